@@ -13,9 +13,9 @@ public sealed class Gallery : Component
     [
         .. from type in typeof(Gallery).Assembly.GetTypes().Append(typeof(GameStartExhibit))
            where type.IsSubclassOf(typeof(Exhibit)) && !type.IsAbstract
-           let one = (Exhibit)Activator.CreateInstance(type)!
-           orderby one.Name
-           select one,
+           let exhibit = (Exhibit)Activator.CreateInstance(type)!
+           orderby exhibit.Name
+           select exhibit,
     ];
 
     /// <summary>The game's assemblies and this one, in which component classes are searched for.</summary>
@@ -27,7 +27,7 @@ public sealed class Gallery : Component
     public Exhibit? Shown { get; private set; }
 
     /// <summary>Warnings about options that had no effect: names that the scene doesn't read, and buttons that could not be pressed.</summary>
-    public IEnumerable<string> Unheard =>
+    public IEnumerable<string> UnreadOptions =>
     [
         .. Settings.Unasked.Select(name => $"--set {name}: {Shown?.Name} does not ask for it"),
         .. Loop.Scenes.Persistent.Get<ScriptedTaps>()?.Waiting.Select(button => $"--set tap: {button} could not be pressed") ?? [],
@@ -43,8 +43,8 @@ public sealed class Gallery : Component
 
     public Exhibit Open(string name = List)
     {
-        var wanted = All.FirstOrDefault(one => one.Name == name)
-            ?? throw new ArgumentException($"There is no scene '{name}', only {string.Join(", ", All.Select(one => one.Name))}.", nameof(name));
+        var wanted = All.FirstOrDefault(exhibit => exhibit.Name == name)
+            ?? throw new ArgumentException($"There is no scene '{name}', only {string.Join(", ", All.Select(exhibit => exhibit.Name))}.", nameof(name));
         var before = Loop.Scenes.Current;
         Loop.Scenes.Current = new SceneObject(name, Loop.Scenes.Root);
         before.Active = false; // At once: a second click must not reach it.

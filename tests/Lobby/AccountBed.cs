@@ -11,15 +11,15 @@ public abstract class AccountBed : OnlineBed
 
     protected virtual async Task Begin()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
     }
 
     /// <summary>Changes the stored account and signs in again.</summary>
-    protected void Give(string changes)
+    protected void ChangeAndSignIn(string changes)
     {
         Change(changes);
-        SignInAnew();
+        DiscardDataAndSignIn();
     }
 
     protected static void Change(string changes, string table = "account")
@@ -32,7 +32,7 @@ public abstract class AccountBed : OnlineBed
     }
 
     /// <summary>The stored account.</summary>
-    internal static Account Known() => Change(_ => { });
+    internal static Account ReadAccount() => Change(_ => { });
 
     internal static Account Change(Action<Account> change) => Change("ada", change);
 
@@ -48,7 +48,7 @@ public abstract class AccountBed : OnlineBed
     }
 
     /// <summary>Leaves the result of a battle until the view is open from which the battle was started.</summary>
-    protected void LeaveFor(View view)
+    protected void LeaveBattleTo(View view)
     {
         // Popups with advice or found items come first.
         for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++)
@@ -61,7 +61,7 @@ public abstract class AccountBed : OnlineBed
     }
 
     /// <summary>Does part of the exercise of a lesson while no lesson text is open. Returns false when no exercise is waiting.</summary>
-    protected bool TryIt()
+    protected bool DoExercise()
     {
         if (!TutorialManager.Instance.LetsTry) return false;
         if (!IgnoreClicks.isOn && !UIViewManager.Instance.IsChangingView())
@@ -69,27 +69,27 @@ public abstract class AccountBed : OnlineBed
             if (Loop.Scenes.Get<FormationPanel>() is { Destroyed: false })
             {
                 int[] cells = LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD);
-                Carry(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
+                DragHero(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
             }
-            else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } dyes) Touch(dyes.Viewport.Object.Part("Content").Children[2]);
-            else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } cloth)
+            else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } sprays) Touch(sprays.Viewport.Object.Part("Content").Children[2]);
+            else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } toChip)
             {
-                Touch(cloth.SourceScroll.RowOf(0)!.Part("Add"));
+                Touch(toChip.SourceScroll.RowOf(0)!.Part("Add"));
                 Seconds(0.2f);
-                var knot = cloth.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
-                Ui.Pointer.Down(knot);
-                Pass(2.1f);
-                Ui.Pointer.Up(knot);
+                var holdButton = toChip.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
+                Ui.Pointer.Down(holdButton);
+                SecondsOnline(2.1f);
+                Ui.Pointer.Up(holdButton);
             }
-            else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } arms)
+            else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } items)
             {
                 var cells = new List<OwnedCell>();
-                arms.Shown.View.Object.CollectBelow(cells);
+                items.Shown.View.Object.CollectBelow(cells);
                 Touch(cells[0].Object); // The best item comes first.
             }
-            else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } marks) Touch(marks.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
+            else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } mods) Touch(mods.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
         }
-        Pass(0.5f);
+        SecondsOnline(0.5f);
         return true;
 
         void Touch(SceneObject thing)

@@ -25,20 +25,39 @@ public sealed class TombstoneTests : AccountBed
         weaker[0]!["r"] = 1;
         foreach (var (what, value) in new (string, object)[] { ("line_up_info", weaker), ("target_nickname", "Aladdin"), ("stageLevel", 1), ("stageId", 99),
             ("level", 2) })
-            Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"),
+            Assert.That((string?)Player.AskEncrypted("Game/TombstoneStart", new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"),
                 what);
 
-        Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
-        string log = BattleText.Won(Known().Lineup(LineupKind.World), march["hero_info"]!);
+        Assert.That((string?)Player.AskEncrypted("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
+        string log = BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.World), march["hero_info"]!);
         Assert.That(new BattleLog(log).FoesMods, Is.EqualTo(march["hero_info"]!.AsArray()
             .SelectMany(hero => Enumerable.Range(0, 5).Select(slot => (int)hero![$"m{slot}"]!)).Where(mod => mod > 0)), "one of these can be found");
         var won = Player.EndBattle("Game/TombstoneEnd", log, counts: false);
         Assert.That((Player.EndBattle("Game/TombstoneEnd", log, counts: false).ToJsonString(), (int)won["d_t_p"]!, (int)won["r_gold"]!),
-            Is.EqualTo((won.ToJsonString(), 1, World.Economy.tombstone.gold)));
+            Is.EqualTo((won.ToJsonString(), 1, Content.Economy.tombstone.gold)));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
-        Player.Return();
-        Assert.That((Known().Tombstone.DailyTombstone, Known().Tombstone.TombstoneTry), Is.EqualTo((0, 0)));
+        Player.SignIn();
+        Assert.That((ReadAccount().Tombstone.DailyTombstone, ReadAccount().Tombstone.TombstoneTry), Is.EqualTo((0, 0)));
         Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "the next day has other opponents");
+    }
+
+    [Test]
+    public void Everything_that_is_counted_per_day_begins_again_at_midnight()
+    {
+        Change(account =>
+        {
+            foreach (var (owner, property) in Daily(account)) property.SetValue(owner, property.PropertyType == typeof(bool) ? true : 3);
+        });
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
+        Player.SignIn();
+        Assert.That(Daily(ReadAccount()).Where(one => one.Property.GetValue(one.Owner) is not (0 or false)).Select(one => one.Property.Name), Is.Empty);
+
+        static IEnumerable<(object Owner, System.Reflection.PropertyInfo Property)> Daily(Account account) =>
+            from owner in new object[] { account.Records, account.Tombstone }
+            from property in owner.GetType().GetProperties()
+            where property.Name.StartsWith("Daily", StringComparison.Ordinal) || property.Name.EndsWith("SuperUP", StringComparison.Ordinal)
+                || property.Name.EndsWith("Try", StringComparison.Ordinal)
+            select (owner, property);
     }
 
     [TestCase(3601, 20)]
@@ -72,11 +91,11 @@ public sealed class TombstoneTests : AccountBed
         {
             Change(account => account.Tombstone.DailyTombstone = account.Tombstone.TombstoneTry = 0);
             var march = List(Grade)[0]!;
-            Player.AskSecretly("Game/TombstoneStart", new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!,
+            Player.AskEncrypted("Game/TombstoneStart", new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!,
                 stageLevel = Grade, stageId = (int)march["stage_id"]!, level = 0 });
-            var end = Player.EndBattle("Game/TombstoneEnd", BattleText.Won(Known().Lineup(LineupKind.World), march["hero_info"]!));
+            var end = Player.EndBattle("Game/TombstoneEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.World), march["hero_info"]!));
             if ((int)end["detox_mod_id"]! == 0) continue;
-            Assert.That((int)end["r_mod_id"]!, Is.EqualTo(Legendary).Or.EqualTo(World.Annotated.GetValueOrDefault(Legendary)));
+            Assert.That((int)end["r_mod_id"]!, Is.EqualTo(Legendary).Or.EqualTo(Content.Annotated.GetValueOrDefault(Legendary)));
             return;
         }
         Assert.Fail("no legendary mod was found in 50 battles");
@@ -93,9 +112,9 @@ public sealed class TombstoneTests : AccountBed
             {
                 var list = Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", level))["list"]!.AsArray();
                 int rank = Math.Min(99, 20 + 8 * grade + 6 * level);
-                Assert.That(list.SelectMany(one => one!["hero_info"]!.AsArray()).Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)), Is.All.EqualTo((rank, rank - 2)));
-                Assert.That(list.Select(one => (string)one!["nickname"]!).Distinct().Count(), Is.EqualTo(5));
-                Assert.That(list.Select(one => (int)one!["stage_id"]!), Is.All.InRange(1, 15).And.None.EqualTo(14));
+                Assert.That(list.SelectMany(node => node!["hero_info"]!.AsArray()).Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)), Is.All.EqualTo((rank, rank - 2)));
+                Assert.That(list.Select(node => (string)node!["nickname"]!).Distinct().Count(), Is.EqualTo(5));
+                Assert.That(list.Select(node => (int)node!["stage_id"]!), Is.All.InRange(1, 15).And.None.EqualTo(14));
             }
         Assert.That((Player.Error("Game/TombstoneUserList", ("stageLevel", 10), ("level", 0)), Player.Error("Game/TombstoneUserList", ("stageLevel", 0), ("level", 3))),
             Is.EqualTo(("1", "1")));

@@ -23,6 +23,7 @@ static class Evening
 
     public static string Head => $"{"stage",-12}{"march",9}{"tale",9}{"bridge",9}{"green",9}{"colossals",11}";
 
+    /// <summary>Simulates some evenings.</summary>
     /// <param name="stage">Such as "evening-E".</param>
     /// <param name="evenings">Number of runs, each with another lineup.</param>
     public static async Task<string> Play(string stage, int evenings)

@@ -20,6 +20,7 @@ static class Season
 
     public static IEnumerable<int> Days => accounts.Keys;
 
+    /// <summary>Simulates some matches of the league.</summary>
     /// <param name="stage">Such as "green-14".</param>
     public static async Task<(string Line, IReadOnlyList<Outcome> Outcomes)> Play(string stage, int matches)
     {
@@ -46,7 +47,7 @@ static class Season
             outcomes.Add(outcome);
             bool isWon = outcome.Result?.IsWon == true;
             if (isWon) won++;
-            points = Math.Max(0, points + Server.LeagueSeason.Change((int)points, (int)Now(rival), isWon));
+            points = Math.Max(0, points + Server.LeagueSeason.GetPointChange((int)points, (int)Now(rival), isWon));
             sum += points;
         }
         game.StandardInput.Close();

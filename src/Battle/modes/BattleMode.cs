@@ -81,6 +81,7 @@ public abstract class BattleMode
     /// <summary>Returns the mode of a battle that would be started now with this lineup.</summary>
     public static BattleMode Get(LineupManager.KIND lineup) => Get(lineup, GameMaster.Instance.IsTombstone);
 
+    /// <summary>Returns the mode that uses a kind of lineup.</summary>
     /// <param name="isTomb">True for a tombstone battle, which uses the lineup of the world stages.</param>
     public static BattleMode Get(LineupManager.KIND lineup, bool isTomb) =>
         lineup == LineupManager.KIND.WORLD && isTomb ? Get(GameMaster.SceneType.TOMBSTONE) : all.FirstOrDefault(mode => mode.Lineup == lineup, all[0]);
@@ -121,12 +122,12 @@ public abstract class BattleMode
         return most + (player.ValidSuperPassTime() ? 10 : 0) + ClanData.Instance.GetSerialCountUpValue(Lineup);
     }
 
-    protected static int SeriesByTries(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
+    protected static int GetSeriesLength(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
 
     /// <summary>Title and text of the result banner if a defence was lost after some rounds were won. Null otherwise.</summary>
     internal virtual (string Title, string Comfort)? ConsolationTexts => null;
 
-    internal virtual ResultHeader Head(ResultUIData result) =>
+    internal virtual ResultHeader CreateHeader(ResultUIData result) =>
         new(result.isWin ? ResultHeader.End.Won : ResultHeader.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
 
     /// <summary>Page of the ranking that shows with which lineups other players have won this battle.</summary>

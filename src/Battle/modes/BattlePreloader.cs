@@ -22,6 +22,7 @@ public static class BattlePreloader
         return ["BattleManager", "ResultUI", "scenes/" + mode.Scene, .. from hero in lineup where hero != null select PlacementManager.getTemplateName(hero)];
     }
 
+    /// <summary>Creates the effects, numbers and labels that the units will need.</summary>
     /// <param name="atOnce">How many of the units fight at the same time.</param>
     public static void Preload(StageResourceManager field, IEnumerable<SceneObject> units, int atOnce = Usual)
     {

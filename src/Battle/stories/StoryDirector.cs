@@ -98,6 +98,7 @@ sealed class StoryDirector
         _ => StepsOf(row, StageEventScript.setEventHeroList(row.screen_direction_value)),
     };
 
+    /// <summary>Returns the movements for a row of the scene.</summary>
     IEnumerator<Wait>? StepsOf(StageEventScript row, List<int> ids)
     {
         if (ids is not [> 0, ..]) return null;
@@ -105,6 +106,7 @@ sealed class StoryDirector
         return Find(ids[0]).OrNull() is { } actor ? StepsOf(row, actor, ids[0]) : null;
     }
 
+    /// <summary>Returns the movements for a row of the scene.</summary>
     IEnumerator<Wait>? StepsOf(StageEventScript row, SceneObject actor, int id)
     {
         bool isDefence = row.sort == StageEventScript.SORT.DEFENCE;
@@ -112,7 +114,7 @@ sealed class StoryDirector
         {
             Direction.ENTER => isDefence ? EnterDefence(actor, id) : StepOnStage(actor),
             Direction.ENTER_AT_BOSS_POS => GetUp(actor),
-            Direction.ENTER_AT_PREV => walks.ComeIn(actor, row),
+            Direction.ENTER_AT_PREV => walks.WalkIn(actor, row),
             Direction.ENTER_AT_NEXT => walks.GoOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
             Direction.ZOOM_IN => ZoomIn(actor),
@@ -261,6 +263,7 @@ sealed class StoryDirector
         while (chain.isPlayingChainAttack && scene.Clock.RealNow < latest) yield return Wait.Frame;
     }
 
+    /// <summary>Finds an actor, or creates him.</summary>
     SceneObject? Find(int id) => cast.Find(id) ?? Prepare([id]).FirstOrDefault();
 
     void Add(SceneObject actor)

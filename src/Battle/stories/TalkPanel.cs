@@ -45,8 +45,8 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
         sheet.Size = Vector2.Max(room, new(least, 0)) + 2 * Margin;
         words.Rect.Offset = new(room.X < least ? (room.X - least) / 2 : 0, -Margin.Y);
         float rightEdge = Edge - (BattleContext.IsOpen && BattleContext.Field.interactionManager != null ? BesideButton : 0);
-        sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2
-            : sheet.Size.X / 2 - Edge, open.Offset.Y + (BattleContext.IsOpen && !BattleContext.IsOver ? AboveButton : 0));
+        float bottom = open.Offset.Y + (BattleContext.IsOpen && !BattleContext.IsOver ? AboveButton : 0);
+        sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2 : sheet.Size.X / 2 - Edge, bottom);
         float top = sheet.Offset.Y + sheet.Size.Y - Hidden;
         (left.Offset, right.Offset) = (new(Speaker - Edge, top), new(rightEdge - Speaker, top));
     }

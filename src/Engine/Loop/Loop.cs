@@ -99,8 +99,8 @@ public sealed class Loop
             Coroutines.Begin(LoopPhase.FrameEnd);
             Coroutines.Run(LoopPhase.FrameEnd);
 
-            Bury();
-            Scenes.Change();
+            DestroyDoomed();
+            Scenes.LoadRequested();
             if (quitting) End();
         }
         finally
@@ -133,16 +133,17 @@ public sealed class Loop
 
     internal void DestroyAtFrameEnd(Destroyable destroyable) => doomed.Add(destroyable);
 
+    /// <summary>Runs one step of the physics.</summary>
     void Step()
     {
-        Callbacks.Step.Admit();
+        Callbacks.Step.UpdateMembers();
         Callbacks.Step.Call();
         Coroutines.Begin(LoopPhase.Step);
         Physics.Step(Clock.StepLength);
         Coroutines.Run(LoopPhase.Step);
     }
 
-    void Bury()
+    void DestroyDoomed()
     {
         for (int i = 0; i < doomed.Count; i++) doomed[i].DestroyNow(); // Destroying one may add others, so the list grows during this loop.
         doomed.Clear();
@@ -150,7 +151,7 @@ public sealed class Loop
 
     void End()
     {
-        Scenes.Root.TellBelow(Callback.Quit);
+        Scenes.Root.CallComponentsBelow(Callback.Quit);
         Scenes.Root.DestroyNow();
         Ended = true;
     }

@@ -64,14 +64,14 @@ public sealed class AgentNavigation
     internal void Add(Agent agent)
     {
         agents.InsertByAge(agent);
-        Crowd.Take(agents);
+        Crowd.SetAgents(agents);
     }
 
     internal void Remove(Agent agent)
     {
         agents.RemoveByAge(agent);
         agent.Slot = -1;
-        Crowd.Take(agents);
+        Crowd.SetAgents(agents);
     }
 
     internal void Add(Obstacle obstacle) => obstacles.InsertByAge(obstacle);
@@ -137,6 +137,7 @@ public sealed class AgentNavigation
             if (!ReferenceEquals(obstacle.Object, walker.Object)) blockers.Add(obstacle.Footprint.Grown(walker.Radius));
     }
 
+    /// <summary>Share of a detour that an agent takes when it meets another one.</summary>
     static float ShareOf(Agent agent, Agent other) =>
         other.Priority < agent.Priority ? 1 : agent.Walking == other.Walking ? 0.5f : agent.Walking ? 0.8f : 0.2f;
 }

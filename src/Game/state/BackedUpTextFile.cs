@@ -14,16 +14,17 @@ public static class BackedUpTextFile
     /// <summary>
     /// Writes a file and its backup. If that fails, for example because the disk is full, the game continues and tries again later.
     /// </summary>
-    public static void Write(string name, string text) => PendingFileWrites.Of(Loop.Current).Keep(name, text);
+    public static void Write(string name, string text) => PendingFileWrites.Of(Loop.Current).Save(name, text);
 
+    /// <summary>Reads a file. If it is damaged, its backup is read.</summary>
     /// <param name="take">Reads the text. It must throw an exception if the text is invalid.</param>
     /// <returns>Whether there was a valid text.</returns>
     public static bool Read(string name, Action<string> take)
     {
-        if (PendingFileWrites.Of(Loop.Current).Find(name) is { } unwritten) return Takes(name, unwritten, take);
-        string? text = Held(name), copy = GoodCopy(name), best = copy ?? text;
+        if (PendingFileWrites.Of(Loop.Current).Find(name) is { } unwritten) return TryRead(name, unwritten, take);
+        string? text = Held(name), copy = ReadValidBackup(name), best = copy ?? text;
         if (best == null || (copy == null && text == "")) return false;
-        bool isTaken = Takes(name, best, take);
+        bool isTaken = TryRead(name, best, take);
         if (isTaken && text == best) return true;
         if (text != null)
             FileInOutput.Try(() => File.Copy(FileInOutput.pathForDocumentsFile(name), FileInOutput.pathForDocumentsFile(name + Spoilt), overwrite: true));
@@ -31,11 +32,12 @@ public static class BackedUpTextFile
         return isTaken;
     }
 
+    /// <summary>Writes a file and its backup.</summary>
     /// <returns>Whether the file was written.</returns>
-    internal static bool Keep(string name, string text) => FileInOutput.Try(() =>
+    internal static bool Save(string name, string text) => FileInOutput.Try(() =>
     {
         // Only the file itself waits for the disk. A backup that is damaged by a power failure is recognised by its checksum.
-        Save(name + Copy, $"{TextHash.Of(text)}\n{text}", waits: false);
+        Save(name + Copy, $"{TextHash.Compute(text)}\n{text}", waits: false);
         Save(name, text, waits: true);
     });
 
@@ -49,7 +51,7 @@ public static class BackedUpTextFile
         return text;
     }
 
-    static bool Takes(string name, string text, Action<string> take)
+    static bool TryRead(string name, string text, Action<string> take)
     {
         try
         {
@@ -63,6 +65,6 @@ public static class BackedUpTextFile
         }
     }
 
-    static string? GoodCopy(string name) =>
-        Held(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == TextHash.Of(text) ? text : null;
+    static string? ReadValidBackup(string name) =>
+        Held(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == TextHash.Compute(text) ? text : null;
 }

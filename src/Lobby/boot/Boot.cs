@@ -10,6 +10,7 @@ public static class Boot
     /// <summary>The game's assemblies, from the lowest layer to the highest. Their component classes are registered at the start.</summary>
     public static IReadOnlyList<Assembly> Floors { get; } = [typeof(GameStartup).Assembly, typeof(GameMaster).Assembly, typeof(Boot).Assembly];
 
+    /// <summary>Starts the game without a window, and returns its engine. If a content pack is broken, the game starts without packs.</summary>
     /// <param name="files">The game's content. Null for the content folder beside the program.</param>
     /// <param name="folder">Folder for the files of the player. Null for the default folder.</param>
     public static Loop Start(Settings settings, IFiles? files = null, string? folder = null)
@@ -37,10 +38,10 @@ public static class Boot
         if (withPacks) packs.OpenAll();
         loop.Device.Id = IdOf(settings);
         foreach (var floor in Floors) loop.Templates.RegisterComponents(floor);
-        TableAssets.Teach(loop.Assets);
-        MapAssets.Teach(loop.Assets);
-        UnitTemplates.Teach(loop);
-        SoundNames.Teach(loop);
+        TableAssets.RegisterLoader(loop.Assets);
+        MapAssets.RegisterLoaders(loop.Assets);
+        UnitTemplates.RegisterLoader(loop);
+        SoundNames.RegisterLoader(loop);
         loop.Layers.Add("spotlight"); // Figures that keep their colour while the rest of the scene is grey.
         loop.Layers.Add("portrait"); // Figures that are visible only in panels.
         foreach (string layer in Enum.GetNames<EffectLayerManager.LAYER>()) loop.Layers.Add(layer);

@@ -73,6 +73,7 @@ public sealed class EventRecord : Singleton<EventRecord>
 
     static DateTime ToUtc(string text) => DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
+    /// <summary>Whether a battle counts for a present.</summary>
     bool Counts(EVENT_KIND kind, EventPresent? present, EventBattleKind battle) => present?.IsFor(battle) == true && CheckEventTime(kind);
 
     void Init(TestLogin login)
@@ -87,7 +88,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     }
 
     /// <summary>Reads all event data from a server reply.</summary>
-    void Hear(HttpHandler reply)
+    void Apply(HttpHandler reply)
     {
         event_list = reply.ReadOr("event_list", event_list);
         event_word_completion_info = reply.ReadOr("event_word_completion", event_word_completion_info);
@@ -111,6 +112,6 @@ public sealed class EventRecord : Singleton<EventRecord>
     internal static void Register()
     {
         TestLogin.RecordsFilled += login => Instance.Init(login);
-        HttpHandler.Applied += reply => Instance.Hear(reply);
+        HttpHandler.Applied += reply => Instance.Apply(reply);
     }
 }

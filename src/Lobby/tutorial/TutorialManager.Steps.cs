@@ -86,7 +86,7 @@ public sealed partial class TutorialManager
         if (!TutorialActions.LeadsAway(row.select))
         {
             TutorialActions.Do(row);
-            if (!LetsTry) Tell(row);
+            if (!LetsTry) ReportStep(row);
             return;
         }
         (isPause, leaving) = (true, row);
@@ -212,7 +212,7 @@ public sealed partial class TutorialManager
         if (row.screen_before_time > Shortest) yield return Wait.Seconds(row.screen_before_time);
         yield return Wait.Until(TutorialScreens.IsReached);
         if (row.left_hero != 0) tutorialCanvas.close(immediately: false); // The hero selection needs the whole screen.
-        TutorialScreens.Go(row);
+        TutorialScreens.OpenScreenOf(row);
         yield return Wait.Until(TutorialScreens.IsReached);
         if (row.screen_after_time > Shortest)
         {
@@ -230,7 +230,7 @@ public sealed partial class TutorialManager
         else tutorialCanvas.setTutorial(row, paramList);
     }
 
-    void Tell(TutorialScript row)
+    void ReportStep(TutorialScript row)
     {
         SetActiveTutorialID(row.tutorial_Id, row.next_Id);
         if (!row.IsGuideTutorial()) TutorialPlay.Request(row.tutorial_Id, 0, null);
@@ -238,6 +238,7 @@ public sealed partial class TutorialManager
         else if (row.IsGuideTutorial()) goTutorialIndex(row.next_Id);
     }
 
+    /// <summary>Repeats the step after some seconds.</summary>
     IEnumerator<Wait> AskAgain(TutorialScript row)
     {
         yield return Wait.RealSeconds(LongestPress);
@@ -259,12 +260,12 @@ public sealed partial class TutorialManager
         goTutorialIndex(row.tutorial_Id);
     }
 
-    internal void Leave()
+    internal void LeaveScene()
     {
         close(immediately: true);
         if (leaving is not { } row) return;
         leaving = null;
-        Tell(row);
+        ReportStep(row);
     }
 
     /// <summary>Returns the step with which the tutorial continues when the lobby opens; 0 for none.</summary>
@@ -275,7 +276,7 @@ public sealed partial class TutorialManager
         return due;
     }
 
-    internal void Arrive()
+    internal void ContinueInScene()
     {
         int due = Due();
         isPause = isPlay = false;
@@ -286,11 +287,12 @@ public sealed partial class TutorialManager
     /// <summary>Shows the first step while the loading screen still covers the lobby, so that the player never sees the lobby without it.</summary>
     internal void PrepareScene() => Start(SetScene());
 
+    /// <summary>Prepares the screen for the next step.</summary>
     IEnumerator<Wait> SetScene()
     {
         yield return Wait.Frame;
         yield return Wait.Until(TutorialScreens.IsReached);
-        if (TutorialScript.GET(Due()) is { left_hero: 0 } row) TutorialScreens.Go(row);
+        if (TutorialScript.GET(Due()) is { left_hero: 0 } row) TutorialScreens.OpenScreenOf(row);
     }
 
     /// <summary>Starts a tutorial, or queues it if it is about a first visit.</summary>

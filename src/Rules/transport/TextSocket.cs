@@ -53,12 +53,13 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         }
         catch (Exception fault) when (IsEnd(fault))
         {
-            // <see cref="Hear"/> notices the end of the connection, too.
+            // <see cref="Receive"/> notices the end of the connection, too.
         }
     }
 
+    /// <summary>Waits for the next text.</summary>
     /// <returns>The next text, or null after the connection has ended for any reason.</returns>
-    public async Task<string?> Hear()
+    public async Task<string?> Receive()
     {
         try
         {

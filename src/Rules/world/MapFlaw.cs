@@ -17,6 +17,7 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
     /// <param name="Entrance">How the unit enters: the DK value of the map.</param>
     public readonly record struct Stand(int Section, int Wave, float X, float Z, int Entrance);
 
+    /// <summary>Finds all errors in the placement of a map's units.</summary>
     /// <param name="waves">Number of sections or waves that the map declares.</param>
     /// <param name="isWaves">Whether units come in waves to one place.</param>
     public static IEnumerable<MapFlaw> Find(IReadOnlyList<Stand> units, int first, int last, int waves, bool isWaves)
@@ -25,7 +26,7 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
         for (int i = 0; i < units.Count; i++)
         {
             var unit = units[i];
-            if (!StageField.Holds(unit.X - StageField.Length * (first + unit.Section - 2), unit.Z, StageField.Length))
+            if (!StageField.Contains(unit.X - StageField.Length * (first + unit.Section - 2), unit.Z, StageField.Length))
                 yield return new(Kinds.Outside, i, unit.Section);
             for (int j = 0; j < i; j++)
                 if (units[j] is var other && other.Section == unit.Section && other.Wave == unit.Wave && unit.Entrance != ByVine

@@ -57,7 +57,7 @@ sealed class BackedUpDatabaseFile
     /// <param name="file">The open accounts file, upgraded to the current version.</param>
     public void RestoreRows(SqliteConnection file)
     {
-        var spoilt = RowChecksums.Spoilt(file);
+        var spoilt = RowChecksums.FindDamaged(file);
         if (spoilt.Count > 0)
         {
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
@@ -78,6 +78,7 @@ sealed class BackedUpDatabaseFile
         RowChecksums.Set(file);
     }
 
+    /// <summary>Replaces the backup by a copy of the current file, unless a row is damaged.</summary>
     /// <exception cref="InvalidDataException">A row was damaged since it was written. The last backup is kept.</exception>
     public void Copy(SqliteConnection file)
     {
@@ -90,7 +91,7 @@ sealed class BackedUpDatabaseFile
             PrivateFiles.Protect(fresh);
             file.Run("VACUUM INTO $fresh", ("fresh", fresh)); // SQLite takes an empty file.
             using (var written = Connect(fresh))
-                if (RowChecksums.Spoilt(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
+                if (RowChecksums.FindDamaged(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
             using (var written = File.OpenHandle(fresh, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
             File.Move(fresh, copy, overwrite: true);
         }
@@ -120,7 +121,7 @@ sealed class BackedUpDatabaseFile
             }
             AccountMigrations.Upgrade(file);
             if (!AccountMigrations.Columns(file).IsSupersetOf(columns.Value)) return false;
-            RowChecksums.Spoilt(file); // Reading all rows also finds a file that ends too early, which the integrity check misses.
+            RowChecksums.FindDamaged(file); // Reading all rows also finds a file that ends too early, which the integrity check misses.
             return true;
         }
         catch (SqliteException fault) when (fault.SqliteErrorCode is Unreadable or Corrupt or NoDatabase || fault.SqliteExtendedErrorCode == CutShort)

@@ -7,19 +7,20 @@ namespace Fablemarch.Server;
 /// <summary>Checksums for the rows of accounts, clans and parties. They detect data that a failing disk has changed.</summary>
 static class RowChecksums
 {
-    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", Reads<Account>), new("company", "id, state", Reads<Clan>),
-        new("party", "id, state", Reads<ConquestParty>)];
+    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", CanRead<Account>), new("company", "id, state", CanRead<Clan>),
+        new("party", "id, state", CanRead<ConquestParty>)];
 
     /// <summary>Registers the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells in column order.</summary>
     public static void Teach(SqliteConnection file)
     {
-        file.CreateFunction("mark", static (object?[] cells) => TextHash.Of(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
+        file.CreateFunction("mark", static (object?[] cells) => TextHash.Compute(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
             isDeterministic: true);
         foreach (var table in all) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
     }
 
+    /// <summary>Finds rows whose checksum is wrong.</summary>
     /// <returns>IDs of the damaged rows, by table. A row without a checksum counts as undamaged if it can be read.</returns>
-    public static Dictionary<string, List<long>> Spoilt(SqliteConnection file)
+    public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file)
     {
         var spoilt = new Dictionary<string, List<long>>();
         foreach (var table in all)
@@ -52,7 +53,7 @@ static class RowChecksums
         long Count() => (long)file.Ask($"SELECT count(*) FROM main.{table}")!;
     }
 
-    static bool Reads<T>(string state)
+    static bool CanRead<T>(string state)
     {
         try
         {

@@ -41,18 +41,19 @@ static class LeagueSeason
     {
         if (one.Kind != CurrentBattle.Kind.League) return;
         var (account, league) = (context.Account, GetProgress(context));
-        int points = Change(Points(account), one.Place, one.IsWon);
+        int points = GetPointChange(Points(account), one.Place, one.IsWon);
         Add(account, points);
         account.Records.TotalLeagueRank = Math.Max(account.Records.TotalLeagueRank, LeagueGrades.OfPoints(Points(account)));
-        league.Note(new(account.Nickname, one.Rival, points, 0));
+        league.AddMatch(new(account.Nickname, one.Rival, points, 0));
         WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
     }
 
+    /// <summary>Returns the points that a match brings or costs.</summary>
     /// <param name="own">Points that the player had before the match.</param>
     /// <param name="rival">Points of the opponent.</param>
-    internal static int Change(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
+    internal static int GetPointChange(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
 
-    internal static object Standing(RequestContext context)
+    internal static object CreateReply(RequestContext context)
     {
         GetProgress(context);
         return new { league_point = Points(context.Account) };
@@ -98,8 +99,10 @@ static class LeagueSeason
         league.Stays[season] = visit with { Boxes = boxes };
     }
 
+    /// <summary>Whether a number means a league season.</summary>
     static bool IsTable(int table) => table is < 0 and > RankingPeriod.Tables;
 
+    /// <summary>Simulates attacks by bots since the last visit.</summary>
     static void Receive(RequestContext context)
     {
         var (account, league, pause) = (context.Account, context.Account.League, TimeSpan.FromDays(1) / VisitsADay);
@@ -108,7 +111,7 @@ static class LeagueSeason
         for (; league.Visited + pause <= context.Now; league.Visited += pause)
         {
             if (context.Dice.Next(2) == 0) continue;
-            league.Note(new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0, HomeWin));
+            league.AddMatch(new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0, HomeWin));
             Add(account, HomeWin);
         }
     }

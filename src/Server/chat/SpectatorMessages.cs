@@ -14,8 +14,9 @@ static class SpectatorMessages
     static object? Follow(RequestContext context)
     {
         var host = context.Find(context.Text("host")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
-        context.Connection!.Follows = host.Id;
-        var (from, battle) = (context.Int("known"), context.Lines.In(ChannelKind.Talk).FirstOrDefault(connection => connection.Account == host.Id)?.Battle);
+        context.Connection!.WatchedAccount = host.Id;
+        var (from, battle) =
+            (context.Int("known"), context.Connections.GetConnections(ChannelKind.Talk).FirstOrDefault(connection => connection.Account == host.Id)?.Battle);
         return battle?.Length > from ? new { nickname = host.Nickname, from, battle_log = battle.ToString(from, battle.Length - from) } : null;
     }
 
@@ -27,8 +28,9 @@ static class SpectatorMessages
         int from = battle.Length;
         if (from > Longest) return null;
         battle.Append(battle_log);
-        context.Lines.Send(ChannelKind.Talk, nameof(BattleLog), new { nickname = context.Account.Nickname, from, battle_log },
-            context.Lines.In(ChannelKind.Talk).Where(connection => connection.Follows == context.Account.Id).Select(connection => connection.Account));
+        context.Connections.Send(ChannelKind.Talk, nameof(BattleLog), new { nickname = context.Account.Nickname, from, battle_log },
+            context.Connections.GetConnections(ChannelKind.Talk).Where(connection => connection.WatchedAccount == context.Account.Id)
+                .Select(connection => connection.Account));
         return null;
     }
 }

@@ -11,10 +11,10 @@ static class ClanLeaderRequests
         var clan = Clans.All(context).FirstOrDefault(one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
         return new
         {
-            clan = new { seq = clan.Id, name, master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,
-                visible = clan.IsOpen, p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active },
-            user_list = clan.Members.Select(one => Entry(context, one, one.Grade)),
-            wait_user_list = clan.Waiting.Select(one => Entry(context, one, Grade.Waiting)),
+            clan = new { seq = clan.Id, name, master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,
+                visible = clan.IsOpen, p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active },
+            user_list = clan.Members.Select(member => Entry(context, member, member.Grade)),
+            wait_user_list = clan.Waiting.Select(member => Entry(context, member, Grade.Waiting)),
         };
     }
 
@@ -74,13 +74,13 @@ static class ClanLeaderRequests
 
     public static object ClanChangeType(RequestContext context)
     {
-        var clan = Captained(context);
+        var clan = GetLedClan(context);
         clan.IsOpen = context.Flag("visible");
         ClanChannel.NotifyChanged(context, clan);
         return new { visible = clan.IsOpen };
     }
 
-    internal static Clan Captained(RequestContext context) =>
+    internal static Clan GetLedClan(RequestContext context) =>
         Clans.OwnClan(context) is var clan && clan.Captain.Id == context.Account.Id ? clan : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>
@@ -89,8 +89,8 @@ static class ClanLeaderRequests
     /// </summary>
     static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
     {
-        var clan = Captained(context);
-        return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+        var clan = GetLedClan(context);
+        return (clan, clan.Members.Find(member => member.Grade == grade && member.Id == FindNamed(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
     /// <summary>Returns the applicant whom the request names. Refuses the request unless the player is captain or mate.</summary>
@@ -98,15 +98,15 @@ static class ClanLeaderRequests
     {
         var clan = Clans.OwnClan(context);
         if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
-        return (clan, clan.Waiting.Find(one => one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+        return (clan, clan.Waiting.Find(member => member.Id == FindNamed(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
-    static long? Named(RequestContext context) => context.Find(context.Text("nickname"))?.Id;
+    static long? FindNamed(RequestContext context) => context.Find(context.Text("nickname"))?.Id;
 
     static object Entry(RequestContext context, Member member, Grade grade)
     {
-        var account = Clans.Person(context, member.Id)!;
-        var best = account.Heroes.MaxBy(one => (one.r + one.t, -one.id))!;
+        var account = Clans.FindAccount(context, member.Id)!;
+        var best = account.Heroes.MaxBy(hero => (hero.r + hero.t, -hero.id))!;
         return new
         {
             nickname = account.Nickname,
@@ -134,7 +134,7 @@ static class ClanLeaderRequests
 
     static object Lineup(Account account, int kind)
     {
-        var (line_up, formation, chain_attack) = account.Lineups[kind].InUse();
+        var (line_up, formation, chain_attack) = account.Lineups[kind].GetActiveLineup();
         return new { line_up, chain_attack, formation };
     }
 }

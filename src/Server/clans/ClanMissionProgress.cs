@@ -21,7 +21,7 @@ sealed class ClanMissionProgress
     /// <summary>Account IDs of the players who have received the reward.</summary>
     public List<long> Paid { get; set; } = [];
 
-    public int Pay(GameContent content) => Number < FirstLong ? content.Economy.company.errand : content.Economy.company.long_errand;
+    public int GetPayment(GameContent content) => Number < FirstLong ? content.Economy.company.errand : content.Economy.company.long_errand;
 
     public bool IsDone(GameContent content) => Done >= Goal(content).Count;
 
@@ -32,17 +32,17 @@ sealed class ClanMissionProgress
             mission.Add(context, clan, 1, context.Now);
     }
 
-    public void Reach(RequestContext context, Clan clan)
+    public void AdvanceTo(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;
         while (Until < context.Now)
         {
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
-            double battles = clan.Members.Sum(one => context.Content.Bots.Row(one.Id)?.plays_a_day ?? 0) * (next - Until).TotalDays;
+            double battles = clan.Members.Sum(member => context.Content.Bots.Row(member.Id)?.plays_a_day ?? 0) * (next - Until).TotalDays;
             Add(context, clan, battles * shares[Goal(context.Content).Kind], next);
             Until = next;
-            if (next == midnight && IsDone(context.Content)) Turn(context, clan);
+            if (next == midnight && IsDone(context.Content)) BeginNext(context, clan);
         }
     }
 
@@ -62,11 +62,11 @@ sealed class ClanMissionProgress
         if (IsDone(context.Content)) clan.AddNews(context, time, ClanNews.ClanNewsKind.MissionDone, $"{Number}");
     }
 
-    void Turn(RequestContext context, Clan clan)
+    void BeginNext(RequestContext context, Clan clan)
     {
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
-                context.Accounts.Get(member.Id).Write(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super = Pay(context.Content);
+                context.Accounts.Get(member.Id).Write(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super = GetPayment(context.Content);
         Number = Number % context.Content.Goals.clan_missions.Length + 1;
         Done = 0;
         Paid.Clear();

@@ -19,7 +19,7 @@ static class ConquestFightMessages
     /// <summary>Counts a finished fight. A log that is sent twice counts once.</summary>
     public static object ConquestFight(RequestContext context)
     {
-        var (march, place) = (Begun(context), context.Int("place"));
+        var (march, place) = (GetRunningConquest(context), context.Int("place"));
         string mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(context.Text("result", int.MaxValue))));
         if (march.Logs.Contains(mark)) return march.State;
 
@@ -40,27 +40,27 @@ static class ConquestFightMessages
         if (!isWon)
         {
             march.Feet--;
-            if (context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count) march.Hurt(place, context.Ints("left", count));
+            if (context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count) march.SetHealthLeft(place, context.Ints("left", count));
         }
         else if (march.Win(place, where.Wins))
         {
             if (where.IsHidden) context.Account.Records.TotalConquestHidden++;
             else context.Account.Records.TotalConquestMission++;
         }
-        PartyAutomation.Report(context, ConquestPartyMessages.Mine(context), context.Account.Id, place, isWon);
+        PartyAutomation.Report(context, ConquestPartyMessages.GetOwnParty(context), context.Account.Id, place, isWon);
         return march.State;
     }
 
     /// <summary>Restores all action points for gold.</summary>
     public static object ConquestRest(RequestContext context)
     {
-        var march = Begun(context);
+        var march = GetRunningConquest(context);
         context.Account.Pay(ConquestRanks.ActionPointPrices[march.Rank] * (ConquestRanks.MaxActionPoints - march.Feet));
         march.Feet = ConquestRanks.MaxActionPoints;
         return context.WithTotals(march.State);
     }
 
-    static PaidConquest Begun(RequestContext context) =>
-        ConquestPartyMessages.Mine(context).Begun != null && context.Account.Conquest is { End: not null } march ? march
+    static PaidConquest GetRunningConquest(RequestContext context) =>
+        ConquestPartyMessages.GetOwnParty(context).Begun != null && context.Account.Conquest is { End: not null } march ? march
         : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -33,7 +33,7 @@ static class ConquestPartyMessages
             PartyAutomation.Tell(context, party);
         }
         else if (context.Account.Conquest != null)
-        context.Lines.Send(ChannelKind.Party, nameof(ConquestExit), PaidConquest.Settle(context, context.Account), context.Account.Id);
+        context.Connections.Send(ChannelKind.Party, nameof(ConquestExit), PaidConquest.Settle(context, context.Account), context.Account.Id);
         return context.Account.Conquest?.State ?? new { };
     }
 
@@ -56,7 +56,7 @@ static class ConquestPartyMessages
         int rank = context.Int("rank");
         if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         CheckClass(context, rank);
-        return IsFound(context, rank) ? Enter(context, Open(context, rank) ?? Invented(context, rank)) : context.WithTotals(new { average_time = Usually });
+        return IsFound(context, rank) ? Enter(context, Open(context, rank) ?? CreateBotParty(context, rank)) : context.WithTotals(new { average_time = Usually });
     }
 
     public static object ConquestInviteJoin(RequestContext context)
@@ -73,7 +73,7 @@ static class ConquestPartyMessages
     public static object? ConquestInviteDecline(RequestContext context)
     {
         if (context.Find(context.Text("nickname")) is { } host && PartyAutomation.Of(context, host.Id) is { } party
-            && party.OpenInvitations.RemoveAll(one => one.Guest == context.Account.Id) > 0)
+            && party.OpenInvitations.RemoveAll(invitation => invitation.Guest == context.Account.Id) > 0)
             party.Invited.Remove(context.Account.Id); // While the party waits for friends, the leader can invite him again.
         return null;
     }
@@ -81,34 +81,35 @@ static class ConquestPartyMessages
     /// <summary>Invites a player. If the player can't come, only the sender is told.</summary>
     public static object? ConquestInvite(RequestContext context)
     {
-        var party = Mine(context);
+        var party = GetOwnParty(context);
         var guest = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
-        if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(one => one.Id < 0)) CheckRoom(party); // A simulated player makes room for a real one.
+        if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(member => member.Id < 0)) CheckRoom(party); // A simulated player makes room for a real one.
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         if (PartyAutomation.Of(context, guest.Id) is { } other) return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
-        if (guest.Id > 0 && !context.Lines.Listeners(ChannelKind.Party).Contains(guest.Id)) throw new RequestRefusedException(ErrorCode.OutOfEarshot);
+        if (guest.Id > 0 && !context.Connections.GetAccounts(ChannelKind.Party).Contains(guest.Id)) throw new RequestRefusedException(ErrorCode.OutOfEarshot);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);
         if (guest.Id > 0)
         {
-            party.OpenInvitations.RemoveAll(one => one.Guest == guest.Id);
+            party.OpenInvitations.RemoveAll(invitation => invitation.Guest == guest.Id);
             party.MakeRoom();
             party.OpenInvitations.Add(new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
             PartyAutomation.Of(context, context.Account.Id); // Nobody sets out now.
             PartyAutomation.Tell(context, party);
         }
-        context.Lines.Send(ChannelKind.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = context.Account.Nickname, receiver = guest.Nickname },
+        context.Connections.Send(ChannelKind.Party, nameof(ConquestInvite),
+            new { rank = party.Rank, sender = context.Account.Nickname, receiver = guest.Nickname },
             guest.Id);
         return null;
     }
 
     public static object? ConquestReady(RequestContext context)
     {
-        var party = Mine(context);
+        var party = GetOwnParty(context);
         bool ready = context.Flag("ready");
         if (party.Begun != null) return null; // The conquest has begun.
         party.Find(context.Account.Id)!.IsReady = ready;
-        Everybody(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
+        SendToParty(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
         PartyAutomation.Of(context, context.Account.Id); // If everybody is ready now, the countdown begins.
         return null;
     }
@@ -116,7 +117,7 @@ static class ConquestPartyMessages
     /// <summary>Calls the other members to a place on their maps.</summary>
     public static object? ConquestSignal(RequestContext context)
     {
-        var party = Mine(context);
+        var party = GetOwnParty(context);
         int place = context.Int("place"), signal = context.Int("signal");
         if (party.Begun == null || !context.Content.ConquestRows.ContainsKey(place) || signal is not (ComeHere or Help))
             throw new RequestRefusedException(ErrorCode.Unclear);
@@ -127,34 +128,34 @@ static class ConquestPartyMessages
 
     public static object? ConquestSecret(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         party.IsSecret = context.Flag("secret");
-        Everybody(context, party, nameof(ConquestSecret), new { secret = party.IsSecret });
+        SendToParty(context, party, nameof(ConquestSecret), new { secret = party.IsSecret });
         return null;
     }
 
     public static object? ConquestMandate(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         party.Leader = Other(context, party).Id;
-        Everybody(context, party, nameof(ConquestMandate), new { nickname = Clans.Person(context, party.Leader)!.Nickname });
+        SendToParty(context, party, nameof(ConquestMandate), new { nickname = Clans.FindAccount(context, party.Leader)!.Nickname });
         return null;
     }
 
     public static object? ConquestExile(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         var other = Other(context, party);
         party.Leave(other);
         party.Invited.Remove(other.Id);
         party.SentHome.Add(other.Id);
         // Without a fight it doesn't count as a conquest, and the player gets the price back.
         if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } march) march.End = null;
-        if (context.Lines.Listeners(ChannelKind.Party).Contains(other.Id)) // Otherwise the player is told at the next connection.
+        if (context.Connections.GetAccounts(ChannelKind.Party).Contains(other.Id)) // Otherwise the player is told at the next connection.
         {
             var end = PaidConquest.Settle(context, context.Accounts.Get(other.Id));
             end["exile"] = true;
-            context.Lines.Send(ChannelKind.Party, nameof(ConquestExile), end, other.Id);
+            context.Connections.Send(ChannelKind.Party, nameof(ConquestExile), end, other.Id);
         }
         PartyAutomation.Tell(context, party);
         return null;
@@ -165,7 +166,7 @@ static class ConquestPartyMessages
         if (PartyAutomation.Of(context, context.Account.Id) is { } party)
         {
             party.Leave(party.Find(context.Account.Id)!);
-            if (party.Members.Exists(one => one.Id > 0)) PartyAutomation.Tell(context, party);
+            if (party.Members.Exists(member => member.Id > 0)) PartyAutomation.Tell(context, party);
             else PartyAutomation.Remove(context, party);
         }
         return PaidConquest.Settle(context, context.Account);
@@ -174,7 +175,7 @@ static class ConquestPartyMessages
     public static object? ConquestMacroChat(RequestContext context)
     {
         int phrase = context.Int("msg");
-        Mine(context);
+        GetOwnParty(context);
         if (context.Content.Phrases.GetValueOrDefault(phrase) is not (ForEverybody or PartyAutomation.ForParties))
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
@@ -182,7 +183,7 @@ static class ConquestPartyMessages
         return null;
     }
 
-    internal static void Gone(RequestContext context)
+    internal static void HandleClosed(RequestContext context)
     {
         if (PartyAutomation.Of(context, context.Account.Id) is { } party) PartyAutomation.Tell(context, party);
     }
@@ -200,20 +201,20 @@ static class ConquestPartyMessages
         return new { gold = context.Account.Gold, record_info = context.Account.Records };
     }
 
-    internal static ConquestParty Mine(RequestContext context) =>
+    internal static ConquestParty GetOwnParty(RequestContext context) =>
         PartyAutomation.Of(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
-    static ConquestParty Led(RequestContext context) =>
-        Mine(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
+    static ConquestParty GetLedParty(RequestContext context) =>
+        GetOwnParty(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>Returns the member whom the message names. Refuses the leader.</summary>
     static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party) =>
-        context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id && party.Find(other.Id) is { } one
-            ? one
+        context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id && party.Find(other.Id) is { } member
+            ? member
             : throw new RequestRefusedException(ErrorCode.NobodyFound);
 
-    static void Everybody(RequestContext context, ConquestParty party, string message, object payload) =>
-        context.Lines.Send(ChannelKind.Party, message, payload, party.Members.Select(one => one.Id));
+    static void SendToParty(RequestContext context, ConquestParty party, string message, object payload) =>
+        context.Connections.Send(ChannelKind.Party, message, payload, party.Members.Select(member => member.Id));
 
     /// <summary>Refuses a class that isn't open to the player, or for which one of the five heroes is too weak.</summary>
     static int CheckClass(RequestContext context, int rank)
@@ -229,6 +230,7 @@ static class ConquestPartyMessages
             && Array.TrueForAll(player.LineupOf(LineupKind.Conquest), id => player.Heroes.Exists(hero =>
                 hero.id == id && hero.r >= ConquestRanks.RequiredLevels[rank] && hero.t >= ConquestRanks.RequiredLevels[rank]));
 
+    /// <summary>Whether the search has lasted long enough to find a party.</summary>
     static bool IsFound(RequestContext context, int rank)
     {
         var (wanted, found, asked) = context.Connection!.Search;
@@ -246,20 +248,20 @@ static class ConquestPartyMessages
     /// <summary>An open party of other players, preferably one with members of the player's clan; null if there is none.</summary>
     static ConquestParty? Open(RequestContext context, int rank)
     {
-        var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
+        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
-        return context.Accounts.Parties.All.Where(one =>
-            one.HasFreePlace
-                && one.Rank == rank
-                && (!one.IsSecret || IsComrade(one.Leader))
-                && !one.SentHome.Contains(context.Account.Id)
-                && one.Members.Exists(member => listeners.Contains(member.Id)))
-            .MaxBy(one => one.Members.Count(member => listeners.Contains(member.Id) && IsComrade(member.Id)));
+        return context.Accounts.Parties.All.Where(party =>
+            party.HasFreePlace
+                && party.Rank == rank
+                && (!party.IsSecret || IsComrade(party.Leader))
+                && !party.SentHome.Contains(context.Account.Id)
+                && party.Members.Exists(member => listeners.Contains(member.Id)))
+            .MaxBy(party => party.Members.Count(member => listeners.Contains(member.Id) && IsComrade(member.Id)));
 
         bool IsComrade(long id) => clan?.Find(id) != null;
     }
 
-    static ConquestParty Invented(RequestContext context, int rank)
+    static ConquestParty CreateBotParty(RequestContext context, int rank)
     {
         var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(Soonest) };
         for (int i = 0; i < 2; i++) party.Members.Add(new(PartyAutomation.NextGuest(context, party, new Random(context.Now.GetHashCode() + i))));

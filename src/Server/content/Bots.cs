@@ -20,7 +20,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     public IReadOnlyList<BotClan> Clans => peopleFile.clans;
 
     /// <summary>Finds a bot by the ID of its account.</summary>
-    public Bot? Row(long account) => Array.Find(peopleFile.people, one => -one.id == account);
+    public Bot? Row(long account) => Array.Find(peopleFile.people, bot => -bot.id == account);
 
     public Account? Find(string nickname) =>
         Array.Find(peopleFile.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } bot ? Of(bot) : null;
@@ -55,8 +55,8 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     int Weapon(Bot bot, int hero)
     {
         var like = content.Items[bot.items[0]];
-        return content.Items.FirstOrDefault(one => (one.Value.Rank, one.Value.Grade) == (like.Rank, like.Grade)
-            && content.ItemKinds[one.Value.Kind].Contains(hero),
+        return content.Items.FirstOrDefault(pair => (pair.Value.Rank, pair.Value.Grade) == (like.Rank, like.Grade)
+            && content.ItemKinds[pair.Value.Kind].Contains(hero),
             new(content.Heroes[hero].Item, like)).Key;
     }
 
@@ -103,6 +103,6 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         /// <summary>Number of hours a day in which the bot plays. They may continue after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;
 
-        public bool Plays(int hour) => (hour - hours[0] + 24) % 24 < Length;
+        public bool IsOnline(int hour) => (hour - hours[0] + 24) % 24 < Length;
     }
 }

@@ -22,19 +22,19 @@ sealed class ClientConnection(TextSocket socket, long account)
     public long Account => account;
 
     /// <summary>Channel that the connection has joined; null before the first message.</summary>
-    public ChannelKind? Circle { get; set; }
+    public ChannelKind? Channel { get; set; }
 
     /// <summary>Log of the player's current battle up to now, which is sent to spectators.</summary>
     public StringBuilder Battle { get; } = new();
 
     /// <summary>Account ID of the player whose battle this connection watches.</summary>
-    public long Follows { get; set; }
+    public long WatchedAccount { get; set; }
 
     /// <summary>Search for a conquest party: the class, the time at which a party will be found, and the time of the game's last request.</summary>
     public (int Rank, DateTime Found, DateTime Asked) Search { get; set; }
 
     /// <summary>Times at which the player last said something on this channel. All connections of the player to the channel share them.</summary>
-    public Queue<DateTime> Said { get; set; } = new();
+    public Queue<DateTime> MessageTimes { get; set; } = new();
 
     /// <summary>Timer for the next message that the server sends by itself. Setting a new timer cancels the old one.</summary>
     public IDisposable? Timer
@@ -50,9 +50,9 @@ sealed class ClientConnection(TextSocket socket, long account)
     /// <summary>Checks the limit of five messages in ten seconds. Returns false for a message beyond it, which isn't counted.</summary>
     public bool TryCountMessage(DateTime now)
     {
-        ForgetOld(Said, now);
-        if (Said.Count == MostSaid) return false;
-        Said.Enqueue(now);
+        ForgetOld(MessageTimes, now);
+        if (MessageTimes.Count == MostSaid) return false;
+        MessageTimes.Enqueue(now);
         return true;
     }
 

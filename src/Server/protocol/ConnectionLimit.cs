@@ -50,6 +50,7 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport) : IConnection
 
         public ValueTask DisposeAsync() => listener.DisposeAsync();
 
+        /// <summary>Returns the oldest connection that belongs to no player.</summary>
         ConnectionContext? OldestStranger()
         {
             lock (open) return open.Find(one => !IsPlayer(one));

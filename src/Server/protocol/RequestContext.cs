@@ -45,7 +45,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public required Random Dice { get; init; }
 
     /// <summary>The open connections, to send messages to other players.</summary>
-    public required Lines Lines { get; init; }
+    public required ClientConnections Connections { get; init; }
 
     /// <summary>
     /// The battle log that was sent with the request. It is parsed before the transaction begins, so that other requests don't wait
@@ -57,8 +57,10 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public ClientConnection? Connection { get; init; }
 
     /// <summary>
-    /// Schedules an action as a transaction of its own: <c>context.Schedule(TimeSpan.FromSeconds(8), later =>
-    /// later.Accounts.Get(id).Earn(gold: 500))</c>. Dispose the result to cancel it.
+    /// Schedules an action as a transaction of its own. Dispose the result to cancel it.
+    /// <code>
+    /// context.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500));
+    /// </code>
     /// </summary>
     public required Func<TimeSpan, Action<RequestContext>, IDisposable> Schedule { get; init; }
 
@@ -78,7 +80,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
             accountChanges = new(this, account);
             account.BeginDay(Now, content);
             WaitLimits.Check(account, Now, content);
-            if (account.Events.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Events.MonitoringRobot.See(Now, account.LastLogin);
+            if (account.Events.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Events.MonitoringRobot.CountTime(Now, account.LastLogin);
             return account;
         }
     }
@@ -89,6 +91,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>Finds a player or bot by nickname; null if there is none.</summary>
     public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? content.Bots.Find(nickname);
 
+    /// <summary>Returns a field of the request.</summary>
     /// <param name="longest">The longest text that is accepted. Whatever is stored is read again with each request.</param>
     public string Text(string field, int longest = 4000) =>
         form.TryGetValue(field, out var value) && value.ToString() is var text && text.Length <= longest ? text

@@ -19,7 +19,7 @@ sealed class RequestDispatcher : IDisposable
     readonly ActiveSessions sessions;
     readonly Lazy<GameContent> world = new(GameContent.Find);
     readonly AccountStore accounts;
-    readonly Lines lines;
+    readonly ClientConnections lines;
     readonly TransactionRunner runner;
     readonly TimeProvider time;
     readonly Action<string> log, reports;
@@ -38,9 +38,9 @@ sealed class RequestDispatcher : IDisposable
         this.firstDay = firstDay;
         this.dice = dice;
         sessions = new ActiveSessions(accounts);
-        lines = new Lines(accounts);
+        lines = new ClientConnections(accounts);
         runner = new TransactionRunner(accounts, log);
-        WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, (form, connection, battle) => CallOf(form, connection: connection, log: battle));
+        WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, (form, connection, battle) => CreateContext(form, connection: connection, log: battle));
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
     }
 
@@ -140,9 +140,9 @@ sealed class RequestDispatcher : IDisposable
         {
             text = accounts.RunTransaction(() =>
             {
-                if (sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext);
+                if (sessions.Find(ReadSessionId(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext);
                 if (order != null && known?.Again(order) is { } before) return before;
-                var requestContext = CallOf(form, known, request.Host.Value ?? "", log: battle);
+                var requestContext = CreateContext(form, known, request.Host.Value ?? "", log: battle);
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)
@@ -164,10 +164,10 @@ sealed class RequestDispatcher : IDisposable
         return (route.IsCompressed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
     }
 
-    RequestContext CallOf(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? log = null) =>
+    RequestContext CreateContext(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? log = null) =>
         new(form, session, sessions, accounts, world.Value, time, reports, development)
         {
-            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = log, Lines = lines, Schedule = After
+            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = log, Connections = lines, Schedule = After
         };
 
     ITimer After(TimeSpan wait, Action<RequestContext> then)
@@ -176,7 +176,7 @@ sealed class RequestDispatcher : IDisposable
         alarm = time.CreateTimer(_ =>
         {
             alarm.Dispose();
-            runner.Run("an alarm", () => then(CallOf(FormCollection.Empty)));
+            runner.Run("an alarm", () => then(CreateContext(FormCollection.Empty)));
         }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
         return alarm;
@@ -187,7 +187,7 @@ sealed class RequestDispatcher : IDisposable
             ? JsonSerializer.Serialize(new { E = $"{(int)code}" })
             : JsonSerializer.Serialize(new { E = $"{(int)code}", D = JsonSerializer.Serialize(about) });
 
-    static string IdIn(string cookies)
+    static string ReadSessionId(string cookies)
     {
         int at = cookies.IndexOf(Cookie, StringComparison.Ordinal);
         return at < 0 ? "" : cookies[(at + Cookie.Length)..].Split(';')[0];

@@ -25,6 +25,7 @@ static class LineupRequests
             throw new RequestRefusedException(ErrorCode.Unclear);
         chain = Possible(context, members, chain);
         (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
+        var followers = Follow(context.Account, kind);
         return new
         {
             kind,
@@ -36,13 +37,15 @@ static class LineupRequests
             chain_attack = Join(chain),
             formation = Join(cells),
             pos,
+            followers,
         };
     }
 
     public static object HeroSetLineupPos(RequestContext context)
     {
         var (kind, lineup) = Lineup(context);
-        return new { kind, pos = lineup.pos = OpenSlot(context, lineup) };
+        lineup.pos = OpenSlot(context, lineup);
+        return new { kind, lineup.pos, followers = Follow(context.Account, kind) };
     }
 
     /// <summary>Buys the next lineup slot. It starts as a copy of the first one.</summary>
@@ -82,6 +85,30 @@ static class LineupRequests
     }
 
     /// <summary>
+    /// Copies the lineup of the world map to all kinds of battle whose lineup the player has never changed. A changed lineup of another
+    /// kind is marked as the player's own, and is never copied over.
+    /// </summary>
+    /// <returns>The lineups that were copied.</returns>
+    static FollowingLineup[] Follow(Account account, int kind)
+    {
+        if (kind != LineupKind.World)
+        {
+            account.OwnLineups.Add(kind);
+            return [];
+        }
+        var (heroes, formation, chain) = account.Lineups[kind].GetActiveLineup();
+        int[] kinds = [.. Enumerable.Range(0, account.Lineups.Length).Where(other => other != kind && !account.OwnLineups.Contains(other))];
+        return Array.ConvertAll(kinds, other =>
+        {
+            var lineup = account.Lineups[other];
+            int slot = lineup.pos - 1;
+            (lineup.line_up[slot], lineup.chain_attack[slot]) = (heroes, chain);
+            if (other != Summon) lineup.formation[slot] = formation; // The SuperMonster stands in the middle of its board.
+            return new FollowingLineup(other, lineup.pos, heroes, chain, lineup.formation[slot]);
+        });
+    }
+
+    /// <summary>
     /// Returns the requested chain attack if these heroes can perform it; otherwise the first one that they can, or zeros if there is
     /// none.
     /// </summary>
@@ -114,4 +141,6 @@ static class LineupRequests
     }
 
     static string Join(int[] numbers) => string.Join(',', numbers);
+
+    sealed record FollowingLineup(int kind, int pos, string line_up, string chain_attack, string formation);
 }

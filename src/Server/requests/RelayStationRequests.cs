@@ -22,15 +22,15 @@ static class RelayStationRequests
             bool isFirst = account.School.BallSuperOpen++ == 0; // The first super ball always contains a new hero, as the tutorial promises.
             // The count stays at its maximum until the next ball, so that the game can show it.
             account.GuaranteedHeroCount = account.GuaranteedHeroCount % GuaranteedHeroDraw.DrawsPerHero + 1;
-            balls.Golden(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsPerHero);
+            balls.OpenBallSuper(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsPerHero);
         }
         else
         {
             account.Pay(ball: count);
             account.School.BallOpen += count;
-            for (int i = 0; i < count; i++) balls.Plain();
+            for (int i = 0; i < count; i++) balls.OpenBall();
         }
-        return balls.Keep(new(isSuper ? RewardPlace.BallSuper : RewardPlace.Ball), isSuper, count);
+        return balls.Keep(isSuper ? new(RewardPlace.BallSuper) : new(RewardPlace.Ball, count == Many ? $"{Many}" : ""), isSuper, count);
     }
 
     /// <summary>
@@ -69,6 +69,7 @@ static class RelayStationRequests
             next_time = DailyProgress.Seconds(account.NextTimeBox) });
     }
 
+    /// <summary>Creates the part of the login's reply about time box and guaranteed hero.</summary>
     internal static object Waiting(RequestContext context) =>
     new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox), open_ball_super = context.Account.GuaranteedHeroCount };
 }

@@ -43,7 +43,7 @@ static class LineupStatistics
         var mode = one.Kind == CurrentBattle.Kind.Conquest ? Mode.Conquest : (Mode)one.Kind;
         int place = mode switch { Mode.League => LeagueGrades.OfPoints(LeagueSeason.Points(context.Account)), Mode.Defence => BandOf(one.Step), _ =>
             one.Place };
-        var (_, _, chain) = context.Account.Lineups[(int)mode + 1].InUse();
+        var (_, _, chain) = context.Account.Lineups[(int)mode + 1].GetActiveLineup();
         context.Accounts.LineupStatistics.Add(DateOnly.FromDateTime(context.Now),
             new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
     }
@@ -54,6 +54,7 @@ static class LineupStatistics
     /// </summary>
     static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
 
+    /// <summary>Returns the first round of the group to which a round belongs.</summary>
     static int BandOf(int round) => Math.Max(0, round - 1) / Band * Band + 1;
 
     static int[] Heroes(string key) => RequestContext.Numbers(key, key.Split(',').Length);
@@ -76,7 +77,7 @@ static class LineupStatistics
     }
 
     /// <summary>The SuperMonster of a day. On weekdays without one of their own, a different one is used each week.</summary>
-    static int ColossalOf(GameContent content, DateOnly day) => content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day.DayOfWeek)?.Id
+    static int ColossalOf(GameContent content, DateOnly day) => content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day.DayOfWeek)?.Id
         ?? content.WarIsland.SuperMonsters.Keys.Order().ElementAt(day.DayNumber / 7 % content.WarIsland.SuperMonsters.Count);
 
     /// <summary>Share of a bot's battles that belongs to one stage and level. The shares add up to all battles.</summary>

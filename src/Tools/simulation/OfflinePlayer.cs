@@ -27,6 +27,7 @@ static class OfflinePlayer
         LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
     }
 
+    /// <summary>Prepares the player for a battle.</summary>
     /// <param name="stage">A stage such as "3-2", or "3-c1" for a challenge.</param>
     public static void Choose(string stage, string seed)
     {

@@ -71,7 +71,7 @@ public sealed class SessionTests : OnlineBed
             .ToArray();
         int mod = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.NONE).ID;
         Give($"$.Items', json('{{\"{best[0].ID}\":1,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
-        SignInAnew();
+        DiscardDataAndSignIn();
         Answered(told => First.RequestEquipItem(best[0].ID, told));
         Answered(told => First.RequestEquipItem(best[^1].ID, told));
         Answered(told => First.RequestEquipMod(0, mod, told));
@@ -85,7 +85,7 @@ public sealed class SessionTests : OnlineBed
     public void Overclock_succeeds_or_fails_equally_in_game_and_server()
     {
         Give("$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Gold', 9000000");
-        SignInAnew();
+        DiscardDataAndSignIn();
         int gold = UserData.Instance.Gold;
         bool? took = null;
         First.RequestOverclock(51, 50, answer => took = answer);
@@ -99,7 +99,7 @@ public sealed class SessionTests : OnlineBed
     {
         var free = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn);
         Give($"$.BallSuper', 500, '$.Gold', 90000, '$.Heroes[#]', json('{{\"id\":{free.ID},\"r\":30,\"t\":30}}')");
-        SignInAnew();
+        DiscardDataAndSignIn();
         int answers = 0;
         Lineups.UnlockFormationSlot(World, 3, () => answers++);
         HeroExplorationStart.Request(free.ID, 8, _ => answers++);
@@ -211,12 +211,12 @@ public sealed class SessionTests : OnlineBed
         First.RequestEquipItem(weapon, took => answers.Add(took));
         First.RequestEquipMod(0, mod, took => answers.Add(took));
         HeroExplorationStart.Request(stranger, 8, reply => answers.Add(reply.IsSucceed()));
-        var told = new List<PopupMessage>();
+        var events = new List<PopupMessage>();
         Until(() =>
         {
-            told.Clear();
-            Loop.Scenes.Root.CollectBelow(told);
-            return told.Count == 7;
+            events.Clear();
+            Loop.Scenes.Root.CollectBelow(events);
+            return events.Count == 7;
         }, "the player is told of each");
         Assert.That(answers, Is.EquivalentTo(new bool?[] { false, null, false, false, false }));
         SameAfterLogin();
@@ -243,7 +243,7 @@ public sealed class SessionTests : OnlineBed
     void SameAfterLogin()
     {
         string before = State();
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(State(), Is.EqualTo(before));
     }
 

@@ -318,6 +318,22 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void Nobody_speaks_after_the_text_that_the_time_is_over([Values(GameMaster.SceneType.STAGE, GameMaster.SceneType.LEAGUE,
+        GameMaster.SceneType.FRIENDLY, GameMaster.SceneType.TOMBSTONE, GameMaster.SceneType.WARISLAND_SUMMON, GameMaster.SceneType.CONQUEST)]
+        GameMaster.SceneType scene)
+    {
+        EventSceneHandler.TellOnce();
+        Open(scene, Loop.Assets.Text("tables/stage_event.csv")!.TrimEnd());
+        var clock = Arena.Field.gameTimeManager;
+        clock.UpdateTimeEvent += clock.UpdateTime;
+        clock.SetTimeLimit(2);
+        clock.StartBattle();
+        Controller.StartPlay(0);
+        Seconds(20);
+        Assert.That((GameMaster.Instance.ShownStoryRows, Story.IsSpeaking), Is.EqualTo((new[] { 5000 }, false)));
+    }
+
+    [Test]
     public void League_match_begins_after_its_tutorial_scene()
     {
         ITutorial.Current = new PlayingTutorial();

@@ -45,9 +45,10 @@ public sealed class BadDiskTests : OnlineBed
     public async Task Existing_account_survives_a_full_disk(bool wasHere, string news)
     {
         string place = Path.Combine(FileInOutput.Folder, "accounts.db");
-        if (wasHere) await ServeFrom(place);
-        await ServeFrom(null);
+        if (wasHere) await StartServer(place);
+        await StartServer(null);
         byte[] known = wasHere ? File.ReadAllBytes(place) : [];
+        if (!wasHere) File.WriteAllText(place, ""); // An earlier start on the full disk leaves an empty file.
         File.Delete(place + ".lock");
         Directory.CreateDirectory(place + ".lock");
         using var server = new LocalServer(place, Time, development: false, firstDay: true);

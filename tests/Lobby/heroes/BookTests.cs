@@ -45,7 +45,7 @@ public sealed class BookTests : AccountBed
     [Test]
     public void Reviews_can_be_rated_written_and_deleted()
     {
-        Give("'$.Heroes[0].r', 50, '$.Heroes[0].t', 50");
+        ChangeAndSignIn("'$.Heroes[0].r', 50, '$.Heroes[0].t', 50");
         int hero = HeroData.HEROES_LIST.First(one => one is { IsOwn: true, Rank: 50 }).ID;
         EnterView(View.book, BookView.BuildInitData(hero, showCommentView: false, 0));
         BookHeroInfoComment? Note(int row) => Book.HeroInfoView.HeroCommentPanel.UserCommentScrollView.RowOf(row)?.Get<BookHeroInfoComment>();
@@ -117,6 +117,11 @@ public sealed class BookTests : AccountBed
         Arrive(View.hero);
         Seconds(1);
         Tap("Friend/ScanInfoButton");
+        var slot = Loop.Scenes.Find("ScanInfoButtonPanel/Setup/ItemSlot")!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(slot);
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Find("ScanInfoButtonPanel/ToolTip")!.GetBelow<Label>()?.Text, Does.Contain(ItemScript.GET(weapon)!.GetName()));
+        Ui.Pointer.Up(slot);
         Tap("ScanInfoButtonPanel/Apply");
         Answer(box => box.clickYes());
         Answer(box => box.clickYes()); // The game asks again because the equipment that is replaced is valuable.

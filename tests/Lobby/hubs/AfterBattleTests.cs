@@ -33,7 +33,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void Defeat_advice_suggests_an_upgrade_if_it_is_affordable_and_no_better_equipment_exists()
     {
         Change(account => (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject(), 3996));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Choose();
         GameMaster.Instance.SetSelectedStage(1);
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (4, 4);
@@ -65,7 +65,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
                 (new JsonObject(), new JsonObject { [$"{ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0]}"] = 1 }, 3996);
             foreach (var hero in account["Heroes"]!.AsArray()) (hero!["r"], hero["t"]) = (4, 4);
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         End(isWin: false, item: 0);
         var fire = result.Object.Get<ResultUIDazoAdvice>("Campfire")!;
         Assert.That((fire.AutoEquipButton.Active, fire.GoHeroButton.Active), Is.EqualTo((true, false)));
@@ -98,7 +98,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         var weapon = ItemScript.GET_LIST().First(item => lineup.Exists(hero => EquipmentAdvice.WouldImprove(hero, item)));
         Change(account => account["Items"]![$"{weapon.ID}"] = 1);
-        SignInAnew();
+        DiscardDataAndSignIn();
         End(isWin: true, weapon.ID);
         Change(account => account["Items"] = new JsonObject()); // As if another device had used the weapon first.
         result.OnClickReward(ResultUIManager.Reward.Item);
@@ -116,7 +116,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
         Until(() => !room.Object.Active, "the hero has the item");
         Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)), Is.EqualTo((weapon.ID, false)));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(HeroData.GET(wearer.ID)!.Item!.ID, Is.EqualTo(weapon.ID));
     }
 
@@ -140,7 +140,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
             foreach (int id in own) account["Mods"]![$"{id}"] = 1;
             foreach (var hero in account["Heroes"]!.AsArray()) hero!["t"] = 19;
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         Choose();
         var striker = lineup.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
         Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
@@ -168,7 +168,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         int strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.NONE),
             hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
         Change(account => (account["Items"], account["Mods"]) = (new JsonObject(), new JsonObject { [$"{strike}"] = isWorn ? 0 : 1, [$"{hit}"] = 1 }));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Choose();
         var striker = lineup.First(static hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
         if (isWorn) striker.ModID[0] = strike;
@@ -179,6 +179,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
         room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())].Get<Button>()!.Tap();
         Assert.That(room.EquipDazoDesc.Text, Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1")));
+        string[] effects = [.. new[] { (Sign: '+', Mod: hit), (Sign: '-', Mod: strike) }.Take(isWorn ? 2 : 1)
+            .Select(one => $"{one.Sign} {Lang.IN_ONE_LINE(ModScript.GET(one.Mod)!.GetBuffStrings())}")];
+        Assert.That(room.Effects.Text.Split('\n').Select((line, i) => line.Contains(UIColor.OnDark(effects[i]))), Is.EqualTo(effects.Select(_ => true)));
     }
 
     [Test]
@@ -188,11 +191,21 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
         Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "the defeat stays visible");
         lineup[0].Rank = lineup[3].Rank + 1;
+        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
         Ui.Click("Guide");
         Ui.Click("GoHeroButton");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
         var shown = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
         Assert.That(shown, Is.EqualTo(lineup[1]), "the weakest hero is shown");
+    }
+
+    [Test]
+    public void Defeat_advice_leads_to_the_school_if_gold_is_waiting_there()
+    {
+        UserData.Instance.Gold = 0;
+        End(isWin: false, item: 0, stage: 5);
+        Ui.Click("SchoolButton");
+        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.click_school && GameMaster.Instance.isLoadingComplete, "the school", step: 0.1f);
     }
 
     static List<string> Offered(RewardEquipPanel room)

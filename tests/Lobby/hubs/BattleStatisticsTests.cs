@@ -24,7 +24,7 @@ public sealed class BattleStatisticsTests : AccountBed
     static (int, int) Played()
     {
         using var store = new AccountStore(Accounts);
-        var matches = store.RunTransaction(() => store.Clans.All.SelectMany(one => one.FriendlyMatches.Matches).Where(match => match.Asks == "Ada").ToList());
+        var matches = store.RunTransaction(() => store.Clans.All.SelectMany(clan => clan.FriendlyMatches.Matches).Where(match => match.Asks == "Ada").ToList());
         return (matches.Count, matches.Count(match => match.IsWon));
     }
 
@@ -43,7 +43,7 @@ public sealed class BattleStatisticsTests : AccountBed
         foreach (string end in (string[])["lost", "won", "left by the menu", "left by a closed window"])
         {
             Prepare(isStrong: end != "lost");
-            SignInAnew();
+            DiscardDataAndSignIn();
             Come();
             Set(type);
             Until(() => BattleContext.IsOpen && Master.isLoadingComplete && !IsResultShown, $"{end}: the battle", 120, step: 0.5f);
@@ -62,21 +62,21 @@ public sealed class BattleStatisticsTests : AccountBed
                     Tap("Answers/Yes");
                     Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby", step: 0.1f);
                     Seconds(1);
-                    TakeAnswers();
+                    WaitForReplies();
                     Seconds(0.5f);
                 }
                 else
                 {
-                    SignInAnew(); // The player has opened the game again.
+                    DiscardDataAndSignIn(); // The player has opened the game again.
                     Come();
                 }
                 expected.Fought += left;
             }
-            Assert.That(Counted(Known(), type), Is.EqualTo(expected), end);
+            Assert.That(Counted(ReadAccount(), type), Is.EqualTo(expected), end);
             CheckAccount(end);
-            SignInAnew();
+            DiscardDataAndSignIn();
             Come();
-            Assert.That(Counted(Known(), type), Is.EqualTo(expected), $"{end}, after a new login");
+            Assert.That(Counted(ReadAccount(), type), Is.EqualTo(expected), $"{end}, after a new login");
             CheckAccount($"{end}, after a new login");
         }
     }
@@ -86,7 +86,7 @@ public sealed class BattleStatisticsTests : AccountBed
     {
         string friend = "";
         ClanList.Request(0,
-            list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
+            list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, _ => friend = list.list.First(clan => clan.visible).master_nickname));
         Until(() => friend != "", "an open clan");
         Master.SelectedBattle.Opponent = new(friend);
     }
@@ -99,7 +99,7 @@ public sealed class BattleStatisticsTests : AccountBed
         return false;
     }
 
-    static void CheckAccount(string when) => Assert.That(AccountComparison.Differences(Known()), Is.Empty, when);
+    static void CheckAccount(string when) => Assert.That(AccountComparison.Differences(ReadAccount()), Is.Empty, when);
 
     /// <summary>Makes the player's five heroes win every battle, or lose every battle.</summary>
     static void Prepare(bool isStrong) => Change(account =>

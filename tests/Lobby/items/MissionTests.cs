@@ -12,9 +12,9 @@ public sealed class MissionTests : InventoryBed
     public async Task Register()
     {
         await Begin();
-        Give(
+        ChangeAndSignIn(
             "'$.Today.Missions', json('[1,11,21]'), '$.Today.MissionsPaid', json('[0,0,0]'), '$.Records.d_w', 5, '$.Gold', 100, '$.Ball', 130, '$.BallSuper', 0, '$.Exp', 3");
-        EnterSquare();
+        EnterMainView();
         Until(() => UserRecord.Instance.GetMission(0) != null, "the daily missions");
         Tap("Missions");
         Until(() => Lobby.NowView() == View.mission && !Lobby.IsChangingView(), "the mission view", step: 0.1f);
@@ -33,6 +33,8 @@ public sealed class MissionTests : InventoryBed
         Tap("Errand1/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(1), "the gold");
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
+        Assert.That(RecordManager.Instance.History.Where(one => one.place == RewardPlace.Mission).Select(one => Record.GET_PLACE_DESC(one.place, one.data)),
+            Is.EquivalentTo(new[] { 0, 1 }.Select(i => Lang.FORMAT("PlaceDescMission", UserRecord.Instance.GetMission(i)!.GetTitle()))));
         Assert.That((Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active, Loop.Scenes.Find("Errand3")!.Active),
             Is.EqualTo((true, false, false)));
 
@@ -43,7 +45,7 @@ public sealed class MissionTests : InventoryBed
             MissionReward.Request(mission, reply => error = reply.E);
             Until(() => error != null, "the request is refused");
         }
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
     }
 

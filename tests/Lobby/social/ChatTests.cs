@@ -16,7 +16,7 @@ public sealed class ChatTests : OnlineBed
     public async Task Chat_works_during_a_battle_and_after_a_lost_connection()
     {
         string accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
-        await ServeFrom(accounts);
+        await StartServer(accounts);
         SignIn(() => new GuestLoginHandler().register("Talker"));
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
@@ -63,7 +63,7 @@ public sealed class ChatTests : OnlineBed
         Until(() => !Nets.IsOpenGameChatting, "the connection is lost");
         Ui.Click("Foot/Send");
         Seconds(5);
-        await ServeFrom(accounts, port);
+        await StartServer(accounts, port);
         Until(() => Nets.IsOpenGameChatting, "the connection");
         Type(" the end.");
         Ui.Press(Key.Enter);
@@ -174,6 +174,21 @@ public sealed class ChatTests : OnlineBed
         Assert.That(Board.View.RelativeOffset.Y, Is.EqualTo(1).Within(0.01), "the newest line is visible");
         Hear("NormalConnect", new { n_h = new[] { new { nickname = "Momo", kind = 0, msg = "again", time = now } } });
         Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)), "the history replaces all lines");
+    }
+
+    [Test]
+    public void Reminder_stays_between_older_and_newer_lines_of_the_clan_after_a_reconnect()
+    {
+        ScreensExhibit.LoadSampleAccount();
+        int now = (int)TimeUtil.GetUnixTimestamp();
+        ClanData.Instance.SetClanJoinWaitCount(2);
+        Hear("Connect", new
+        {
+            c_w = 2, c_m_l = Array.Empty<string>(),
+            c_h = new[] { new { nickname = "Momo", kind = 0, msg = "old", time = now - 60 }, new { nickname = "Momo", kind = 0, msg = "new", time = now + 60 } },
+        });
+        foreach (var lines in (List<ChatData>[])[Talk.ClanChatDataList, Talk.AllChatDataList])
+            Assert.That(lines.Select(line => line.time - now), Is.EqualTo([-60, 0, 60]).Within(1));
     }
 
     [Test]

@@ -13,20 +13,20 @@ public sealed class FriendsTests : AccountBed
     {
         await Begin();
         Change(account => account.Gold = 5000);
-        SignInAnew();
+        DiscardDataAndSignIn();
         bool isFounded = false;
         ClanCreate.Request("OddSocks", true, _ => isFounded = true);
         Until(() => isFounded, "a clan");
         using var momo = new Player(Server, "there") { Time = Time };
-        momo.Begin("Momo");
+        momo.Register("Momo");
         momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var match = momo.Ask("Game/FriendlyStart", ("nickname", "Ada"));
-        Assert.That(momo.EndBattle("Game/FriendlyEnd", BattleText.Won(Change("momo", _ => { }).Lineup(LineupKind.Friendly), match["enemy_hero_info"]!))["E"], Is.Null);
+        Assert.That(momo.EndBattle("Game/FriendlyEnd", BattleLogText.WriteVictory(Change("momo", _ => { }).Lineup(LineupKind.Friendly), match["enemy_hero_info"]!))["E"], Is.Null);
 
-        SignInAnew();
+        DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.clan, null);
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the clan view", step: 0.1f);
-        CloseGreetings();
+        CloseDailyPopups();
         Tap("MainView/Tabs/Row/Friendly");
         string lost = $"<color=redL>{Lang.MSG("DEFEAT")}</color>";
         Until(() => Loop.Scenes.Find("FriendlyView/Right/Board/View/Content")!.Children is [var slip, ..]
@@ -38,10 +38,10 @@ public sealed class FriendsTests : AccountBed
     {
         await Begin();
         using var momo = new Player(Server, "there") { Time = Time };
-        momo.Begin("Momo");
+        momo.Register("Momo");
         Change("momo", account => account.Gold = 5000);
         momo.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "False"));
-        SignInAnew();
+        DiscardDataAndSignIn();
         var company = ClanData.Instance;
         bool isAsked = false;
         ClanList.Request(0, _ => ClanJoin.Request(Seq("OddSocks"), reply =>
@@ -57,11 +57,51 @@ public sealed class FriendsTests : AccountBed
         momo.Ask("Game/ClanAppointment", ("nickname", "Ada"));
         Until(() => company.IsClanStaff, "the rank of mate", 10);
         using var uta = new Player(Server, "elsewhere") { Time = Time };
-        uta.Begin("Uta");
+        uta.Register("Uta");
         uta.Ask("Game/ClanJoin", ("seq", Seq("OddSocks")));
         Until(() => company.joinWaitCount == 1 && NotificationBadges.HasBadge("ClanButton"), "the badge for the new applicant", 10);
 
         long Seq(string clan) => (long)momo.Ask("Game/ClanIntroduce", ("name", clan))["clan"]!["seq"]!;
+    }
+
+    [Test]
+    public async Task Founder_sees_a_new_applicant_on_every_page_and_finds_new_clans()
+    {
+        await Begin();
+        Change(account => account.Gold = 5000);
+        DiscardDataAndSignIn();
+        bool isFounded = false;
+        ClanCreate.Request("OddSocks", false, _ => isFounded = true);
+        Until(() => isFounded, "a clan");
+        DiscardDataAndSignIn();
+        GameMaster.Instance.SceneToUIFlow(View.clan, null);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the clan view", step: 0.1f);
+        CloseDailyPopups();
+        Tap("MainView/Tabs/Row/List");
+        var mark = Loop.Scenes.Find("ClanListView/Tabs/Row/Member/Mark")!;
+        Until(() => Nets.IsOpenClanChatting, "the chat of the clan");
+        Assert.That(mark.Active, Is.False);
+
+        using Player momo = new(Server, "there") { Time = Time }, uta = new(Server, "elsewhere") { Time = Time };
+        momo.Register("Momo");
+        uta.Register("Uta");
+        momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        Until(() => mark.Active, "the mark at the members", 10);
+        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents), Does.Contain(Lang.FORMAT("CLAN_NOTICE_APPLICANTS", 1)));
+        momo.Ask("Game/ClanJoinCancel");
+        Until(() => !mark.Active, "the end of the application", 10);
+
+        Change("uta", account => (account.Gold, account.Language) = (5000, ReadAccount().Language));
+        uta.Ask("Game/ClanCreate", ("name", "Teapots"), ("visible", "True"));
+        Tap("ClanListView/Tabs/Row/List");
+        Until(() => Listed("Teapots"), "the new clan in the list", 10);
+
+        bool Listed(string clan)
+        {
+            var view = Loop.Scenes.Get<ClanGuestView>()!.View;
+            view.Offset = view.Reach;
+            return Loop.Scenes.Find($"ClanListView/Right/View/Content/{clan}") != null;
+        }
     }
 
     [Test]
@@ -70,9 +110,9 @@ public sealed class FriendsTests : AccountBed
         await Begin();
         GameMaster.Instance.SceneToUIFlow(View.main, null);
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Nets.IsOpenGameChatting, "the main view", step: 0.1f);
-        CloseGreetings();
+        CloseDailyPopups();
         using var other = new Player(Server, "there");
-        other.Return(Known().Guest);
+        other.SignIn(ReadAccount().Guest);
         Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(ErrorCode.OtherDevice), "a popup about the login on another device", 10);
     }
 }

@@ -26,7 +26,7 @@ public sealed class SettingTests : AccountBed
         Tap("advertising/Switch");
         Tap("customer/Switch");
         Until(() => !SettingManager.Instance.IsPushed("advertising") && !SettingManager.Instance.IsPushed("customer"), "the server's answers");
-        var push = Known().Options.push;
+        var push = ReadAccount().Options.push;
         Assert.That((push.advertising, push.warisland), Is.EqualTo(("off", "off")));
 
         Connect(new("http://127.0.0.1:1/")); // No server listens at this address.
@@ -107,7 +107,7 @@ public sealed class SettingTests : AccountBed
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"))));
         Answer(box => box.clickOk());
         ClanList.Request(0,
-            list => ClanJoin.Request(list.list.First(one => one.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
+            list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
         Until(() => ClanData.Instance.state != ClanData.State.None, "a clan");
         Tap("Reset");
         Answer(box => box.clickYes());
@@ -150,8 +150,8 @@ public sealed class SettingTests : AccountBed
         if (isNew) await Begin();
         else
         {
-            await ServeFrom(Path.Combine(FileInOutput.Folder, "accounts.db"));
-            SignInAnew();
+            await StartServer(Path.Combine(FileInOutput.Folder, "accounts.db"));
+            DiscardDataAndSignIn();
         }
         (Settings.isAgreed, Settings.isLanguageChosen) = (true, true);
         SettingManager.Instance.SaveSetting();
@@ -161,7 +161,7 @@ public sealed class SettingTests : AccountBed
 
     void OpenSettings()
     {
-        CloseGreetings();
+        CloseDailyPopups();
         Tap("TopBar/Right/Settings");
         Until(() => Loop.Scenes.Find("Setting") is { ActiveInScene: true }, "the settings");
         Seconds(1);

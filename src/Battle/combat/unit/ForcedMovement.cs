@@ -30,8 +30,8 @@ sealed class ForcedMovement
         if (Body != null) (Body.Kinematic, Body.Velocity) = (true, Vector3.Zero);
     }
 
-    public void SendKnock(Command.Type type, string attacker, Vector3 his, float distance) =>
-        Command.send(unit.Object, type, new KnockCommand(attacker, unit.Transform.Position, his, distance));
+    public void SendKnock(Command.Type type, string attacker, Vector3 attackerPosition, float distance) =>
+        Command.send(unit.Object, type, new KnockCommand(attacker, unit.Transform.Position, attackerPosition, distance));
 
     /// <summary>Knocks the unit down with the given chance if it is weak: an ordinary monster, an object or a part.</summary>
     public void SendLowKnock(SceneObject attacker, float chance, float distance)
@@ -52,7 +52,7 @@ sealed class ForcedMovement
         PlaceBoth(knock);
         if (!unit.Object.ActiveInScene) return;
         var way = AttackReach.Direction(knock.Direction, unit.Transform.Position);
-        float free = unit.aihandler.Movement.FreeWay(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
+        float free = unit.aihandler.Movement.MeasureFreeWay(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
         if (free / KnockBackSpeed < ShortestKnockBack) return;
         Stop();
         if (unit.IsTransition(ActorState.KNOCKBACK)) this.knock = unit.Start(knockedBack.With((way, free)));
@@ -61,7 +61,7 @@ sealed class ForcedMovement
     public void SendPush(SceneObject charger)
     {
         var way = AttackReach.Direction(charger.Transform.Position, unit.Transform.Position);
-        float free = unit.aihandler.Movement.FreeWay(way, PushDistance);
+        float free = unit.aihandler.Movement.MeasureFreeWay(way, PushDistance);
         if (unit.IsSuperMonster() || free <= 0 || unit.status.isDie()) IsPushing = false;
         else if (!IsPushing) Command.send(unit.Object, Command.Type.commandPlayPush, new Push(way, free));
     }
@@ -115,10 +115,11 @@ sealed class ForcedMovement
         Halt();
     }
 
+    /// <summary>Moves the unit and its attacker to the places that the command contains.</summary>
     void PlaceBoth(KnockCommand knock)
     {
         unit.Transform.Position = knock.From;
-        if (DeathSteps.Killer(knock.By) is { } attacker) attacker.Transform.Position = knock.Direction;
+        if (DeathSteps.FindKiller(knock.By) is { } attacker) attacker.Transform.Position = knock.Direction;
     }
 
     IEnumerable<Wait> BeKnockedBack(CoroutineArguments<(Vector3, float)> arguments)

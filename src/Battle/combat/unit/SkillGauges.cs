@@ -72,13 +72,13 @@ sealed class SkillGauges(StageAnimationHandler unit)
         Fill(true, true);
     }
 
-    public void LetGo()
+    public void Release()
     {
-        LetGo(true);
-        LetGo(false);
+        Release(true);
+        Release(false);
     }
 
-    public void LetGo(bool isFix)
+    public void Release(bool isFix)
     {
         var gauge = Of(isFix);
         if (!gauge.IsHeld) return;
@@ -88,6 +88,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
 
     public void Show() => unit.battleActor.OrNull()?.ChangeBattlePoint(Fixed.Points, Chosen.Points);
 
+    /// <summary>Returns one of the two gauges.</summary>
     Gauge Of(bool isFix) => isFix ? Fixed : Chosen;
 
     public sealed class Gauge

@@ -134,6 +134,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         BattleContext.Field.After(LongestBanner, () => banner.Active = false);
     }
 
+    /// <summary>Waits as long as a condition is true, but not longer than a time limit.</summary>
     IEnumerator<Wait> WaitWhile(Func<bool> holds, float longest)
     {
         for (float waited = 0; waited < longest && holds(); waited += controller.Clock.Delta) yield return Wait.Frame;

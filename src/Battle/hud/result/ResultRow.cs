@@ -18,6 +18,7 @@ public sealed class ResultRow : Widget
         return this;
     }
 
+    /// <summary>Sets the colour in which the row will glow.</summary>
     /// <param name="rank">Rank of a thing that would improve a hero; NONE if no hero needs it.</param>
     public ResultRow With(UIDefine.RANK rank)
     {
@@ -25,7 +26,7 @@ public sealed class ResultRow : Widget
         return this;
     }
 
-    public void Praise()
+    public void ShowGlow()
     {
         if (Glow == null || glow == Color.None) return;
         (Glow.Color, Glow.Object.Active) = (glow, true);

@@ -112,18 +112,18 @@ public sealed class ConquestMode : BattleMode
         if (isBlue)
             return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f
                 + ClanAttackBonus[Math.Min(March.ClanMemberCount, ClanAttackBonus.Count - 1)] };
-        var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
+        var (hp, atk, def, damage) = IsDefence ? DefenceMode.GetHandicap(unit) : Handicap.None;
         float lead = IsSummon ? Colossal : LeadOf(unit.ID);
         (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows : Equipment)[March.rank]);
-        if (!IsSummon) hp *= Equipment[March.rank]; // The health of super monsters comes from GetSummonTarget.
+        if (!IsSummon) hp *= Equipment[March.rank];
         if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
             (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
         return new(hp, atk, def, damage);
     }
 
     /// <summary>Returns the heading of the result page. It has no retry button if the place is complete or the conquest is over.</summary>
-    internal override ResultHeader Head(ResultUIData result) =>
-        base.Head(result) is var head && (March.IsOver || March.GetSelectStageData() is { IsComplete: true }) ? head with { Start = "" } : head;
+    internal override ResultHeader CreateHeader(ResultUIData result) =>
+        base.CreateHeader(result) is var head && (March.IsOver || March.GetSelectStageData() is { IsComplete: true }) ? head with { Start = "" } : head;
 
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsSummon ? field.summonWall : field.worldWall;
 

@@ -20,6 +20,7 @@ public sealed class DefenceBuffCardSelect : Screen
 
     static DefenceManager Manager => DefenceManager.Instance;
 
+    /// <summary>Opens the choice of a buff card.</summary>
     /// <param name="isNewLoading">
     /// True if the battlefield is built anew before the next round. Then the cards appear at once, because no monsters have to be placed first.
     /// </param>
@@ -105,6 +106,7 @@ public sealed class DefenceBuffCardSelect : Screen
 
     protected override void OnCreate() => Manager.warDefenceBuffSelect = this;
 
+    /// <summary>Draws a card of one kind.</summary>
     void Offer(int sort)
     {
         var place = BuffList[sort];

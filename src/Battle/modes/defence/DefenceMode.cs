@@ -11,12 +11,14 @@ public sealed class DefenceMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.DEFENCE;
 
+    public override bool NeedsFullLineup => true;
+
     public override string Scene => SceneOf(DefenceManager.Instance.lastClearRound);
 
     public override string Question => "DEFENCE_START_QUESTION_DESC";
 
     public override int MaxSeriesLength =>
-        SeriesByTries(UserRecord.Instance.GetMaxDefenceChallengeCount(), UserRecord.Instance.GetRemainDefenceChallengeCount());
+        GetSeriesLength(UserRecord.Instance.GetMaxDefenceChallengeCount(), UserRecord.Instance.GetRemainDefenceChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyDefence();
 
@@ -30,6 +32,7 @@ public sealed class DefenceMode : BattleMode
 
     public override bool IsRanked => true;
 
+    /// <summary>Returns the name of the battlefield.</summary>
     /// <param name="round">Number of rounds held.</param>
     public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";
 
@@ -48,6 +51,7 @@ public sealed class DefenceMode : BattleMode
         answered(Preview(reply.start_round) with { DefenceRound = 0 });
     });
 
+    /// <summary>Creates the data for the loading screen.</summary>
     /// <param name="round">Next round.</param>
     public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE)
     {
@@ -57,16 +61,16 @@ public sealed class DefenceMode : BattleMode
     public override Collider Wall(StageResourceManager field) => field.defenceWall;
 
     /// <summary>Returns factors that make the monsters weaker, because many of them come at the same time.</summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => Many(unit);
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => GetHandicap(unit);
 
-    internal static Handicap Many(HeroData unit) =>
+    internal static Handicap GetHandicap(HeroData unit) =>
         unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
 
     internal override (string Title, string Comfort)? ConsolationTexts => DefenceManager.Instance.HeldRound is > 0 and var held
         ? (Lang.FORMAT("BRIDGE_ROUND", held), Lang.MSG("BRIDGE_FAREWELL"))
         : null;
 
-    internal override ResultHeader Head(ResultUIData result) => ResultHeader.OfDefence(result.isWin, BattleContext.Clock.GetRemainTime());
+    internal override ResultHeader CreateHeader(ResultUIData result) => ResultHeader.OfDefence(result.isWin, BattleContext.Clock.GetRemainTime());
 
     public override LineupRankingPage Page(ResultUIData result) => new(3, (DefenceManager.Instance.round - 1) / RoundsAPage, 0);
 

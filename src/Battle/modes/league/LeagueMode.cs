@@ -40,7 +40,8 @@ public sealed class LeagueMode : BattleMode
         }
         var (next, record) = (GameMaster.Instance.SelectedBattle, UserRecord.Instance);
         record.UpdateLeague(record.LeagueRank, record.LeagueWP, record.LeagueTry + 1, record.LeagueBox);
-        (next.Seed, next.Opponent) = (reply.seed, new(Sync: reply.enemy_exp, Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp)));
+        next.Seed = reply.seed;
+        next.Opponent = new(Sync: UserData.Instance.GetSyncRate(reply.enemy_exp), Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp));
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 
@@ -54,7 +55,7 @@ public sealed class LeagueMode : BattleMode
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
         : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
 
-    internal override ResultHeader Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("FindOpponent") };
+    internal override ResultHeader CreateHeader(ResultUIData result) => base.CreateHeader(result) with { Start = Lang.MSG("FindOpponent") };
 
     public override LineupRankingPage Page(ResultUIData result) => new(2, UserRecord.Instance.GetLeagueRankToInt(result.league_grade ?? ""), 0);
 

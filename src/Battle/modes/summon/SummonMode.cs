@@ -14,13 +14,16 @@ public sealed class SummonMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.SUMMON;
 
+    public override bool NeedsFullLineup => true;
+
     public override string Scene => Arena;
 
     public override string Music => "BGM_Boss";
 
     public override string Question => "SUMMON_START_QUESTION_DESC";
 
-    public override int MaxSeriesLength => SeriesByTries(UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetRemainSummonChallengeCount());
+    public override int MaxSeriesLength =>
+        GetSeriesLength(UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetRemainSummonChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailySummon();
 

@@ -85,7 +85,7 @@ public class WarIslandPlayController : StagePlayController
             var result = new ResultUIData();
             result.initSummon(life);
             result.isWin = isWin;
-            result.Hear(end, before);
+            result.Fill(end, before);
             Show(result);
             if (isWin) SettingManager.Instance.SetInitSummonRankList(end.s_id, end.s_rank);
         }));
@@ -97,7 +97,7 @@ public class WarIslandPlayController : StagePlayController
         if (BattleContext.Units.GetSuperMonster() is { } monster)
         {
             monster.Get<SuperMonsterController>()!.SetHP();
-            monster.Get<StageAIHandler>()!.Spawn.Begin();
+            monster.Get<StageAIHandler>()!.Spawn.EnterLater();
             coming = monster.Get<StageAnimationHandler>()!.Clips.Come?.Length ?? 0;
         }
         yield return Wait.Seconds(MathF.Max(0, coming - HeroesBefore));

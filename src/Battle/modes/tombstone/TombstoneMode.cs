@@ -14,7 +14,7 @@ public sealed class TombstoneMode : BattleMode
     public override string Question => "TOMBSTONE_BATTLE_START_QUESTION";
 
     public override int MaxSeriesLength =>
-        SeriesByTries(UserRecord.Instance.GetMaxTombStoneChallengeCount(), UserRecord.Instance.GetRemainTombStoneChallengeCount());
+        GetSeriesLength(UserRecord.Instance.GetMaxTombStoneChallengeCount(), UserRecord.Instance.GetRemainTombStoneChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyTombstone();
 
@@ -44,7 +44,7 @@ public sealed class TombstoneMode : BattleMode
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, LineupManager.Instance.tombstoneEnemyInfo));
     });
 
-    internal override ResultHeader Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
+    internal override ResultHeader CreateHeader(ResultUIData result) => base.CreateHeader(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.TombstoneLoader();
 

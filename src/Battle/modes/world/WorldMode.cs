@@ -72,19 +72,20 @@ public sealed class WorldMode : BattleMode
             var result = new ResultUIData();
             result.initStage();
             result.isWin = isWin;
-            result.Hear(end, before);
+            result.Fill(end, before);
+            result.ball_super = end.r_ball_super;
             result.AddSpray(end.r_spray_id);
             result.AddItem(end.r_item_id);
             show(result);
         });
     }
 
-    internal override ResultHeader Head(ResultUIData result)
+    internal override ResultHeader CreateHeader(ResultUIData result)
     {
         var stage = Master.GetSelectedStageData();
         bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0),
             isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
-        return base.Head(result) with
+        return base.CreateHeader(result) with
         {
             Title = $"{Lang.FORMAT("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
             Start = Lang.MSG(isToldOut ? "VIEW_world" : isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"),

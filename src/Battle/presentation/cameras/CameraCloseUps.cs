@@ -146,9 +146,9 @@ public sealed class CameraCloseUps : CameraFeature
         if (Loop.Scenes.Get<BattleLabelLayout>() is { } layout) layout.IsHushed = on;
     }
 
-    static ClipState? FallOf(SceneObject one) => one.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death ? death : null;
+    static ClipState? FindFallClip(SceneObject one) => one.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death ? death : null;
 
-    static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FallOf(one) is { } death && death.Time < death.Length;
+    static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death && death.Time < death.Length;
 
     IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> doer)
     {
@@ -156,7 +156,7 @@ public sealed class CameraCloseUps : CameraFeature
         for (float t = 0; t < LowHealthSkillTime && doer.Value != null; t += Clock.RealDelta)
         {
             var (place, view) = CloseUpOf(doer.Value);
-            Rig.Approach(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
+            Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
             yield return Wait.Frame;
         }
     }
@@ -202,7 +202,7 @@ public sealed class CameraCloseUps : CameraFeature
         {
             (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
             // Jumps don't move the camera.
-            most.Y = MathF.Max(most.Y, FallOf(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : CrownOf(one).Y);
+            most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
         var (low, high) = body != null ? body.MeasurePose() : default;
         if (body != null) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
@@ -215,14 +215,14 @@ public sealed class CameraCloseUps : CameraFeature
         while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start, isCentred);
         // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
         while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start, isCentred);
-        Rig.Approach(place, view, Rig.Glide(step));
+        Rig.MoveView(place, view, Rig.Glide(step));
         Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
 
         CameraFraming Seen(float view)
         {
-            var finder = body != null ? Rig.Finder(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner) : Rig.Finder(view);
+            var finder = body != null ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner) : Rig.CreateFraming(view);
             foreach (var one in seen)
-                if (FallOf(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
+                if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
             for (int corner = 0; body != null && corner < 8; corner++)
                 finder.Add(new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z)
@@ -237,12 +237,12 @@ public sealed class CameraCloseUps : CameraFeature
         var (girth, height) = VisualSize.Of(one);
         float room = MathF.Max(girth / 2, height * HeadRoom);
         Rig.Show(ref finder, one, up: HeadRoom, isWhole: true);
-        finder.Add(CrownOf(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, room));
+        finder.Add(GetTopOfHead(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, room));
         // A round body also covers the ground in front of its feet.
         finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default);
     }
 
-    static Vector3 CrownOf(SceneObject one) => one.Get<Figure>()?.TopOfHead ?? one.Transform.Position;
+    static Vector3 GetTopOfHead(SceneObject one) => one.Get<Figure>()?.TopOfHead ?? one.Transform.Position;
 
     /// <summary>Returns the camera position and field of view for a close-up of a unit of any height.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
@@ -278,7 +278,7 @@ public sealed class CameraCloseUps : CameraFeature
             const float FlightTime = 1 / 3f;
             yield return Wait.Over(FlightTime, share =>
             {
-                Rig.Stand(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));
+                Rig.SetView(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));
                 eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share); // The opening clip may not have turned the camera yet.
             }, isReal: true);
             yield return Wait.RealSeconds(MathF.Max(0, left - FlightTime));
@@ -306,7 +306,7 @@ public sealed class CameraCloseUps : CameraFeature
         for (float t = 0; t < 1;)
         {
             t += Clock.RealDelta * 10 * MathF.Max(MathF.Sin(t * MathF.PI / 2), 0.1f);
-            Rig.Stand(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, Rig.minHeroCameraFov / 2, MathF.Min(1, t)));
+            Rig.SetView(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, Rig.minHeroCameraFov / 2, MathF.Min(1, t)));
             yield return Wait.Frame;
         }
         yield return Wait.RealSeconds(0.2f);

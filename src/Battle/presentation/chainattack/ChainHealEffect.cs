@@ -12,25 +12,25 @@ public sealed class ChainHealEffect : Component
     {
         if (!Loop.View.HasWindow || !BattleContext.IsOpen) return;
         bool isTold = BattleContext.Clock.isChain;
-        if (wasTold && !isTold) Tell();
-        if (!isTold) Note();
+        if (wasTold && !isTold) ShowHealing();
+        if (!isTold) RememberHealth();
         wasTold = isTold;
     }
 
-    void Note()
+    void RememberHealth()
     {
         lives.Clear();
         foreach (var hero in BattleContext.Heroes.heroStatus) lives.Add(hero != null ? hero.GetCurrentHP() : 0);
     }
 
-    void Tell()
+    void ShowHealing()
     {
         for (int i = 0; i < lives.Count && i < BattleContext.Heroes.heroStatus.Count; i++)
         {
             if (BattleContext.Heroes.heroStatus[i] is not { Destroyed: false } hero || hero.isDie()) continue;
             int mended = hero.GetCurrentHP() - lives[i];
             if (mended < hero.GetBaseHP() * WorthTelling) continue;
-            hero.Object.Get<StageAnimationHandler>()!.CombatText.Healing(mended);
+            hero.Object.Get<StageAnimationHandler>()!.CombatText.ShowHealing(mended);
             StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_ending_mends"), hero.Object);
         }
     }

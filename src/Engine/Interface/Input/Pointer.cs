@@ -61,7 +61,7 @@ public sealed class Pointer
     public void Move(Vector2 at)
     {
         (Moved, At) = (at - At, at);
-        Tell(haul, this, static (one, pointer) => one.OnHaul(pointer));
+        Tell(haul, this, static (one, pointer) => one.OnMiddleDrag(pointer));
         if (!Held) Hover(Nearest<IHover>(Under));
         else if (dragging) Tell(drag, this, static (one, pointer) => one.OnDrag(pointer));
         else if (Vector2.Distance(at, From) >= DragFrom) BeginDrag();
@@ -88,7 +88,7 @@ public sealed class Pointer
     {
         Move(at);
         haul = Listeners<IMiddleDrag>(Under);
-        Tell(haul, this, static (one, pointer) => one.OnGrab(pointer));
+        Tell(haul, this, static (one, pointer) => one.OnMiddlePress(pointer));
     }
 
     /// <summary>Ends the drag with the middle mouse button. The window calls this when the button goes up.</summary>

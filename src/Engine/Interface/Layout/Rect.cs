@@ -9,12 +9,12 @@ public sealed class Rect : Component
     /// <summary>Size and pivot of the parent rectangle.</summary>
     internal readonly record struct ParentSpace(Vector2 Size, Vector2 Pivot);
 
-    public Vector2 AnchorMin { get; set => Retie(ref field, value); } = new(0.5f);
+    public Vector2 AnchorMin { get; set => SetAnchorPoint(ref field, value); } = new(0.5f);
 
-    public Vector2 AnchorMax { get; set => Retie(ref field, value); } = new(0.5f);
+    public Vector2 AnchorMax { get; set => SetAnchorPoint(ref field, value); } = new(0.5f);
 
     /// <summary>The point of the rectangle, from (0, 0) to (1, 1), that stays where it is when the size changes.</summary>
-    public Vector2 Pivot { get; set => Retie(ref field, value); } = new(0.5f);
+    public Vector2 Pivot { get; set => SetAnchorPoint(ref field, value); } = new(0.5f);
 
     /// <summary>
     /// Vector from the anchor to the pivot. If the two anchors differ, it starts at the point between them that corresponds to the
@@ -22,8 +22,8 @@ public sealed class Rect : Component
     /// </summary>
     public Vector2 Offset
     {
-        get => Place - Tie(Above);
-        set => Place = Tie(Above) + value;
+        get => Place - GetAnchorOffset(Above);
+        set => Place = GetAnchorOffset(Above) + value;
     }
 
     /// <summary>Size in addition to the distance between the anchors. If both anchors are the same point, this is the whole size.</summary>
@@ -34,7 +34,7 @@ public sealed class Rect : Component
         {
             var before = Inside;
             field = value;
-            Resized(before);
+            ResizeChildren(before);
         }
     }
 
@@ -58,24 +58,24 @@ public sealed class Rect : Component
     /// <summary>Updates position and size after the parent rectangle has changed or was replaced.</summary>
     internal void Follow(ParentSpace before)
     {
-        var offset = Place - Tie(before);
+        var offset = Place - GetAnchorOffset(before);
         var inside = new ParentSpace((AnchorMax - AnchorMin) * before.Size + Extra, Pivot);
         Offset = offset;
-        Resized(inside);
+        ResizeChildren(inside);
     }
 
-    Vector2 Tie(ParentSpace space) => (AnchorMin + (AnchorMax - AnchorMin) * Pivot - space.Pivot) * space.Size;
+    Vector2 GetAnchorOffset(ParentSpace space) => (AnchorMin + (AnchorMax - AnchorMin) * Pivot - space.Pivot) * space.Size;
 
-    void Retie(ref Vector2 point, Vector2 value)
+    void SetAnchorPoint(ref Vector2 point, Vector2 value)
     {
         if (ReferenceEquals(Object, null)) return; // The constructor sets the first values.
         var (offset, before) = (Offset, Inside);
         point = value;
         Offset = offset;
-        Resized(before);
+        ResizeChildren(before);
     }
 
-    void Resized(ParentSpace before)
+    void ResizeChildren(ParentSpace before)
     {
         if (before == Inside) return;
         foreach (var child in Object.Children) child.Get<Rect>()?.Follow(before);

@@ -61,11 +61,12 @@ public sealed class VorbisReader
     VorbisSetup SetupOf(int channels, int lengths, ReadOnlySpan<byte> header)
     {
         foreach (var known in setups)
-            if (known.Is(channels, lengths, header)) return known;
+            if (known.Matches(channels, lengths, header)) return known;
         setups.Add(new(channels, lengths, header));
         return setups[^1];
     }
 
+    /// <summary>Decodes one packet.</summary>
     /// <returns>Number of samples of each channel that this packet completes.</returns>
     int Decode(ReadOnlySpan<byte> packet)
     {
@@ -98,6 +99,7 @@ public sealed class VorbisReader
         return count;
     }
 
+    /// <summary>Separates left and right, which are stored as a loudness and a difference.</summary>
     static void Uncouple(Span<float> woven, int lead)
     {
         for (int i = 0; i < woven.Length; i += 2)

@@ -24,10 +24,11 @@ public static class PackFolder
 
     static string Refusal => Folder + ".refused";
 
-    static string Mark => TextHash.Of(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")));
+    static string Mark => TextHash.Compute(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")));
 
-    public static void Refuse() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
+    public static void MarkRefused() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
 
+    /// <summary>Returns the path of a pack on this device.</summary>
     /// <exception cref="ArgumentException">The name is no valid name of a pack.</exception>
     public static string PathOf(string pack) =>
         PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));

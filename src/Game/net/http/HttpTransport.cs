@@ -25,7 +25,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
     {
         var transfer = new Transfer();
-        var carrying = Carry(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content, headers ?? new Dictionary<string, string>());
+        var carrying = Run(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content, headers ?? new Dictionary<string, string>());
         if (content != null) lastOrder = carrying;
         Loop.TrackTask(carrying);
         return transfer;
@@ -44,7 +44,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     public Download Fetch(string url, string path, float patience)
     {
         var download = new Download();
-        Loop.TrackTask(Carry(download, url, path, TimeSpan.FromSeconds(patience)));
+        Loop.TrackTask(Run(download, url, path, TimeSpan.FromSeconds(patience)));
         return download;
     }
 
@@ -63,14 +63,14 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         base.OnDestroy();
     }
 
-    async Task Carry(Download download, string url, string path, TimeSpan patience)
+    async Task Run(Download download, string url, string path, TimeSpan patience)
     {
         var loop = Loop;
         string? error = null;
         try
         {
             using var silence = new CancellationTokenSource(patience);
-            using var answer = await client.GetAsync(ServerAddress.Safe(url), HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            using var answer = await client.GetAsync(ServerAddress.ToEncrypted(url), HttpCompletionOption.ResponseHeadersRead, silence.Token);
             answer.EnsureSuccessStatusCode();
             await using var from = await answer.Content.ReadAsStreamAsync(silence.Token);
             await using var to = File.Create(path);
@@ -90,17 +90,17 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         loop.Post(() => download.End(error));
     }
 
-    async Task Carry(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)
+    async Task Run(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)
     {
         var loop = Loop;
         try
         {
-            using var request = new HttpRequestMessage(method, ServerAddress.Safe(url)) { Content = content };
+            using var request = new HttpRequestMessage(method, ServerAddress.ToEncrypted(url)) { Content = content };
             foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
             if (!before.IsCompleted) await Task.WhenAny(before, Task.Delay(longestTurn));
             var answer = await client.SendAsync(request);
             string text = await answer.Content.ReadAsStringAsync(); // The connection is free after this line, so there is nothing to dispose.
-            loop.Post(() => transfer.Answer(answer, text));
+            loop.Post(() => transfer.Complete(answer, text));
         }
         catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException
             or InvalidOperationException)

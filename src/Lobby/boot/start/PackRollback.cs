@@ -28,9 +28,9 @@ sealed class PackRollback : Component
         return true;
     }
 
-    protected override void OnCreate() => Loop.Log.Written += Hear;
+    protected override void OnCreate() => Loop.Log.Written += RememberFault;
 
-    protected override void OnDestroy() => Loop.Log.Written -= Hear;
+    protected override void OnDestroy() => Loop.Log.Written -= RememberFault;
 
     protected override void OnFrame()
     {
@@ -40,7 +40,7 @@ sealed class PackRollback : Component
         Destroy();
     }
 
-    void Hear(LogLine line)
+    void RememberFault(LogLine line)
     {
         if (line.Kind >= LogKind.Error) fault = line.Text;
     }

@@ -91,6 +91,7 @@ public sealed class ModAdvice
         return Array.Exists(better, static mod => mod != null);
     }
 
+    /// <summary>Fills in the rows with the current and the better mods.</summary>
     void Compare(int[] set)
     {
         int open = Enumerable.Range(0, worn.Length).Count(place => EquipmentRules.IsOpen(place, hero.Tech));
@@ -100,11 +101,11 @@ public sealed class ModAdvice
         var promised = new Dictionary<int, int>();
         for (int i = 0; i < worn.Length; i++)
         {
-            var (place, now) = worn[i];
+            var (place, mod) = worn[i];
             int id = i >= open || suits[i] ? 0 : wanted[0];
             if (id != 0) wanted.RemoveAt(0);
             bool isAtHand = id != 0 && (promised[id] = promised.GetValueOrDefault(id) + 1) <= owned.GetValueOrDefault(id);
-            rows.Add(new(place, i < open, i < open ? now : null, suits[i] ? now : isAtHand ? ModScript.GET(id) : null));
+            rows.Add(new(place, i < open, i < open ? mod : null, suits[i] ? mod : isAtHand ? ModScript.GET(id) : null));
         }
     }
 

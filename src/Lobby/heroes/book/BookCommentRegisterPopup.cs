@@ -23,6 +23,7 @@ public sealed class BookCommentRegisterPopup : Screen
     public required SceneObject Bad { get; set; }
     public required Portrait Hero { get; set; }
 
+    /// <summary>Opens the popup for writing a review.</summary>
     /// <param name="written">Called when the review is saved. Until then the popup stays open and keeps the text.</param>
     public static void SHOW(ReviewSubject subject, Action written)
     {
@@ -78,7 +79,7 @@ public sealed class BookCommentRegisterPopup : Screen
         good.Turn(0);
         bad.Turn(0);
         int asked = ++load;
-        about.AskBest(WhileAlive((TopReview reply) =>
+        about.RequestBest(WhileAlive((TopReview reply) =>
         {
             if (asked == load && reply.IsSucceed()) ShowBest(reply.nickname, reply.msg);
         }));

@@ -50,6 +50,7 @@ public sealed class FormationPanel : Screen
 
     bool HasSuperMonster => lineupKind == LineupManager.KIND.SUMMON;
 
+    /// <summary>Opens the panel for a kind of lineup.</summary>
     /// <param name="position">Lineup position of the marked hero.</param>
     public void SetData(LineupManager.KIND kind, int position)
     {
@@ -67,7 +68,7 @@ public sealed class FormationPanel : Screen
         Start(ShowMove());
     }
 
-    public void TellMoved() => HasMoved = true;
+    public void MarkMoved() => HasMoved = true;
 
     /// <summary>Marks the hero at a lineup position as selected.</summary>
     public void Select(int position)

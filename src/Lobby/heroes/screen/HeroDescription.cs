@@ -17,7 +17,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
     /// <summary>Returns the hero's values without equipment, one per line.</summary>
     public string Values() => string.Join('\n', Compared((rank, _) => Base(rank).Select(Digits.Read)));
 
-    public string About()
+    public string Write()
     {
         var text = new StringBuilder(Traits(Quiet)).Append('\n');
         AddItem(text);

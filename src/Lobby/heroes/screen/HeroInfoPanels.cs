@@ -25,6 +25,7 @@ public sealed class HeroInfoPanels : Screen
 
     public void OnClickAbilityPanel() => AbilityButton.On = true;
 
+    /// <summary>Opens the page with the skills.</summary>
     /// <param name="isDefault">Whether the page opens with the passive skill; else with the skill that was selected last.</param>
     public void OnClickSkillPanel(bool isDefault)
     {
@@ -42,6 +43,7 @@ public sealed class HeroInfoPanels : Screen
 
     public void OnClickSkillContainer3() => OpenSkill(3);
 
+    /// <summary>Shows a hero with certain levels on all pages.</summary>
     /// <param name="rank">Current or planned rank.</param>
     /// <param name="isRaised">Whether the hero is being upgraded. The pages then follow the plan, and the player can't turn them.</param>
     public void SetData(HeroData shown, int rank, int tech, bool isRaised)
@@ -49,7 +51,7 @@ public sealed class HeroInfoPanels : Screen
         bool isOther = hero != shown;
         hero = shown;
         var words = new HeroDescription(shown, rank, tech);
-        (AbilityTitles.Text, AbilityValues.Text, AbilityDesc.Text) = (StageUnitScript.GET_BASIC_ABILITY_TITLES(), words.Values(), words.About());
+        (AbilityTitles.Text, AbilityValues.Text, AbilityDesc.Text) = (StageUnitScript.GET_BASIC_ABILITY_TITLES(), words.Values(), words.Write());
         AbilityView.Content.Size = new(AbilityView.Content.Size.X, AbilityDesc.Measure(AbilityView.Content.Size.X).Y);
         if (isOther) AbilityView.RelativeOffset = Vector2.Zero;
         HeroSkillPanel.Deal(cards, shown, rank);

@@ -78,6 +78,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
         else OnClickTodayHeroAction();
     }
 
+    /// <summary>Moves the row of heroes.</summary>
     void Slide(int by)
     {
         if (!coMove.Ended || TodayHeroIndex + by < 0 || TodayHeroIndex + by >= entries.Count) return;

@@ -11,6 +11,7 @@ public sealed class ModDetail : EquipmentDetail
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 
+    /// <summary>Describes a mod.</summary>
     /// <param name="id">ID of the mod; 0 for none.</param>
     public void SetData(int id)
     {
@@ -20,7 +21,7 @@ public sealed class ModDetail : EquipmentDetail
         Show(selected != null, Lang.QUOTED(selected?.GetDesc() ?? ""));
     }
 
-    public override void OnClickHero() => Turn(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));
+    public override void OnClickHero() => ShowTab(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));
 
     public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(selected!.ID);
 }

@@ -56,6 +56,7 @@ public sealed partial class PopupAlarmManager
             Lang.MSG(OpensWarIsland(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
     }
 
+    /// <summary>Returns the name for a kind of research.</summary>
     static string KindOf(int research) => Lang.MSG($"RESEARCH_TAB_{ResearchScript.GET(research)!.Kind}");
 
     /// <summary>Opens the screen that the news is about. Repeated clicks are ignored.</summary>

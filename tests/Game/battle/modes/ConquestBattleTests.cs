@@ -22,6 +22,11 @@ public sealed class ConquestBattleTests : GameBed
             if (BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete) BattleContext.Units.GetRedTeam(true, foes);
         }
         Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.GetHeroData().Rank).Distinct(), Is.EqualTo(new[] { 70 }));
+        if (place == 4)
+        {
+            while (!BattleContext.Controller!.isStart) Loop.Advance(FrameTime);
+            Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!).Select(status => (double)status.GetCurrentHP() / status.GetBaseHP()), Is.All.EqualTo(1));
+        }
         if (place == 3)
             Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.getUnit().id).Take(4),
                 Is.EquivalentTo(DefenceWaveScript.GET_ROUND(6, DefenceWaveScript.WaveKind.WAVE1)!));
@@ -103,7 +108,7 @@ public sealed class ConquestBattleTests : GameBed
             seen.Add($"{fight}: {state.Left}");
         }
         Assert.That(string.Join("; ", seen), Is.EqualTo(fights), "the number of each fight and the progress that the server stores");
-        Assert.That(new ConquestMode().Head(new() { isWin = true }).Start, Is.Empty, "nobody is left to fight");
+        Assert.That(new ConquestMode().CreateHeader(new() { isWin = true }).Start, Is.Empty, "nobody is left to fight");
     }
 
     [TestCase(1, 3, "", "3")]
@@ -120,7 +125,7 @@ public sealed class ConquestBattleTests : GameBed
         state.Restore(wins, [.. stored.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)]);
         Assert.That(state.Left, Is.EqualTo(left));
         March.SelectStageId = place;
-        Assert.That(new ConquestMode().Head(new()).Start == "", Is.EqualTo(left == "100"), "the fight can be repeated until the place is complete");
+        Assert.That(new ConquestMode().CreateHeader(new()).Start == "", Is.EqualTo(left == "100"), "the fight can be repeated until the place is complete");
     }
 
     [Test]
@@ -179,7 +184,7 @@ public sealed class ConquestBattleTests : GameBed
         Assert.That(March.LimitTime, Is.EqualTo(1190).Within(0.5f));
 
         March.SelectStageId = 4;
-        int whole = March.GetSelectStageData()!.GetSummonTarget(0).Health[0];
+        const int whole = 100_000;
         March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
         Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
         Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health, Is.EqualTo(new[] { whole * 4 / 5, 0, 0, 0, 0, 0 }));

@@ -19,13 +19,14 @@ public sealed class DefenceSeriesTests : GameBed
         var master = GameMaster.Instance;
         (master.SelectedBattle.Seed, master.Series.IsGoingOn) = ("1", true);
         master.SceneLoaded += _ =>
-            held.Add(ObjectCounter.Take(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
+            held.Add(ObjectCounter.CountObjects(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
                 .Sum(line => int.Parse(line.Split(' ')[1])));
         Run.SetStartRound(1);
         Run.Report = (_, answered, _) => answered(new());
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && !(BattleContext.IsOpen && BattleContext.IsOver); i++) Seconds(1);
         Assert.That((Run.wave, Run.lastClearRound, held.Count), Is.EqualTo((280, 100, 10)));
+        Assert.That(BatterySavingManager.Instance.GetResultData(), Has.Count.EqualTo(100), "the power-saving mode lists every round");
         Assert.That(held[^1], Is.LessThanOrEqualTo(held[1] + 3 * MoreGuests), string.Join(' ', held));
     }
 

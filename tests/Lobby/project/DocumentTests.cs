@@ -31,7 +31,7 @@ public sealed partial class DocumentTests : OnlineBed
         var settings = new Settings();
         foreach (string pair in told) settings.Add(pair);
         Gallery.Start(Loop, settings).Open(scene);
-        Until(() => !Gallery.Unheard.Any(), string.Join("; ", told), realSeconds: 30);
+        Until(() => !Gallery.UnreadOptions.Any(), string.Join("; ", told), realSeconds: 30);
     }
 
     static IEnumerable<object[]> Told => from command in Commands where command.Length > 1 select (object[])[command[0], command[1..]];
@@ -40,8 +40,8 @@ public sealed partial class DocumentTests : OnlineBed
     public void Every_click_in_the_docs_occurs_in_a_test()
     {
         string tests = string.Concat(Directory.GetFiles(Path.Combine(house, "tests"), "*Tests.cs", SearchOption.AllDirectories).Select(File.ReadAllText));
-        var told = Documents.SelectMany(text => Finger().Matches(text)).Select(press => press.Value).ToList();
-        Assert.That(told, Is.Not.Empty);
-        Assert.That(told.Where(press => !tests.Contains(press, StringComparison.Ordinal)), Is.Empty);
+        var events = Documents.SelectMany(text => Finger().Matches(text)).Select(press => press.Value).ToList();
+        Assert.That(events, Is.Not.Empty);
+        Assert.That(events.Where(press => !tests.Contains(press, StringComparison.Ordinal)), Is.Empty);
     }
 }
