@@ -43,6 +43,7 @@ public static class MixRules
     public static List<int> Heroes(IEnumerable<int> all, Func<int, bool> isHere, IReadOnlyCollection<int> four) =>
         [.. all.Where(id => !isHere(id) || four.Contains(id))];
 
+    /// <summary>An item, as far as mixing needs it.</summary>
     /// <param name="Image">The same for all grades of an item.</param>
     public sealed record Weapon(int Id, int Image, int Rank, int Grade, DropSources Drop);
 }

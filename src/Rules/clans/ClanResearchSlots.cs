@@ -39,6 +39,7 @@ public static class ClanResearchSlots
 
     public sealed record RunningResearch(int Id, int Grade, DateTime Begun);
 
+    /// <summary>Whether a research can start, and if not, why.</summary>
     /// <param name="About">The research that can't be replaced yet, or that will be replaced.</param>
     /// <param name="Wait">Time until it can be replaced. Zero if the new research can start.</param>
     public readonly record struct StartCheck(StartResult Result, RunningResearch? About = null, TimeSpan Wait = default)

@@ -35,6 +35,7 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     /// <summary>Contents of content/world/reviews.json.</summary>
     public sealed record ReviewsFile(ReviewRow[] heroes, ReviewRow[] lineups);
 
+    /// <summary>A review by a bot.</summary>
     /// <param name="lineup">If set, the review is about the bot's own lineup instead of a hero.</param>
     /// <param name="days_ago">Age of the review in days on the date <see cref="opening"/>.</param>
     public sealed record ReviewRow(int id, int person, int good, int bad, int days_ago, string text, int hero = 0, int[]? lineup = null);
