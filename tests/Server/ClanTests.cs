@@ -471,6 +471,22 @@ public sealed class ClanTests : AccountBed
         (int, int, int) Now() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!, (int)clan["a_c"]!) : default;
     }
 
+    [Test]
+    public void Clan_reward_that_a_member_has_fetched_does_not_come_again_at_midnight()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        Join("Guest");
+        ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (500, 50));
+        Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")));
+        Pass(TimeSpan.FromHours(12));
+        Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
+        Player.SignIn();
+        others[0].SignIn();
+        using var store = new AccountStore(Path);
+        Assert.That(((string[])["aladdin", "guest"]).Select(name => store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2)),
+            Is.EqualTo(new[] { 0, 2 }));
+    }
+
     [TestCase("ClanChangeNotice", "notice", 128)]
     [TestCase("ClanChangeMsg", "msg", 256)]
     public void Clan_texts_have_a_longest_length(string request, string field, int longest)

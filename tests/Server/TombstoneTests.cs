@@ -41,6 +41,25 @@ public sealed class TombstoneTests : AccountBed
         Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "the next day has other opponents");
     }
 
+    [Test]
+    public void Everything_that_is_counted_per_day_begins_again_at_midnight()
+    {
+        Change(account =>
+        {
+            foreach (var (owner, property) in Daily(account)) property.SetValue(owner, property.PropertyType == typeof(bool) ? true : 3);
+        });
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
+        Player.SignIn();
+        Assert.That(Daily(ReadAccount()).Where(one => one.Property.GetValue(one.Owner) is not (0 or false)).Select(one => one.Property.Name), Is.Empty);
+
+        static IEnumerable<(object Owner, System.Reflection.PropertyInfo Property)> Daily(Account account) =>
+            from owner in new object[] { account.Records, account.Tombstone }
+            from property in owner.GetType().GetProperties()
+            where property.Name.StartsWith("Daily", StringComparison.Ordinal) || property.Name.EndsWith("SuperUP", StringComparison.Ordinal)
+                || property.Name.EndsWith("Try", StringComparison.Ordinal)
+            select (owner, property);
+    }
+
     [TestCase(3601, 20)]
     [TestCase(3600, 10)]
     [TestCase(0, 0)]

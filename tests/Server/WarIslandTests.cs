@@ -156,6 +156,21 @@ public sealed class WarIslandTests : AccountBed
     }
 
     [Test]
+    public void Victory_at_a_low_rank_leaves_the_higher_ranks_open()
+    {
+        Tell(5);
+        Change(account => account.Records.SetRankOf(Horse, 1));
+        foreach (int rank in (int[])[2, 1])
+        {
+            Assert.That(Wake(rank), Is.EqualTo("0"));
+            Begin();
+            Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, Health()[0])));
+            Assert.That(Wake(0), Is.EqualTo("0"));
+        }
+        Assert.That((Wake(3), ReadAccount().Records.RankOf(Horse)), Is.EqualTo(("0", 2)));
+    }
+
+    [Test]
     public void Run_ends_with_the_hundredth_round()
     {
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));

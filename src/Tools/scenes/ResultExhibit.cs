@@ -3,12 +3,13 @@ namespace Fablemarch.Tools;
 public sealed class ResultExhibit : Exhibit
 {
     public override string About =>
-        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly or bridge, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series)";
+        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly or bridge, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series), tap=410x160,Go";
 
     public override float Moment => 3;
 
     public override void Open(Loop loop, Settings settings)
     {
+        ScriptedTaps.Follow(loop, settings);
         UIDataManager.Instance.Init();
         UserData.Instance.Exp = (int)settings.Number("bond", 0);
         var battle = new TestBattle(loop);

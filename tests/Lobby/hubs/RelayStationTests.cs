@@ -160,7 +160,15 @@ public sealed class RelayStationTests : InventoryBed
         GameMaster.Instance.GoBack();
         Until(() => Ui.Reaches("TodayHeroBuyButton"), "the panel is open again", step: 0.1f);
         var costume = SkinScript.GET_LIST_FROM_HERO(guest).First(skin => skin.SpecialDrop == 0);
-        Loop.Scenes.Get<TodayHeroDetailPanel>()!.TodayHeroSkinListConetnt.Object.Children[1].Get<Button>()!.Tap();
+        var offer = Loop.Scenes.Get<TodayHeroDetailPanel>()!;
+        string price = offer.TodayHeroAllPrice.Shows;
+        Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
+        Assert.That(offer.TodayHeroAllPrice.Shows, Is.Not.EqualTo(price));
+        Tap("Close");
+        Until(() => Ui.Reaches("TodayHero"), "the panel is closed", step: 0.1f);
+        Tap("TodayHero");
+        Assert.That(offer.TodayHeroAllPrice.Shows, Is.EqualTo(price), "the panel forgets the choice of the last visit");
+        Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
         Tap("TodayHeroBuyButton");
         Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "the new hero is shown", step: 0.1f);
         Tap("Again/Ok");

@@ -45,6 +45,7 @@ public sealed class MailTests : AccountBed
         OpenBox();
         int row = ReadAccount().Mail.AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
         Take(row);
+        Assert.That(List.RowOf(row)!.Get<Message>()!.Title.Text, Is.EqualTo($"[{Lang.MSG("PlaceBall")}]"), "a single ball");
         Refused(ErrorCode.NoRoom);
         Assert.That(ReadAccount().Mail, Has.Count.EqualTo(waiting));
 
