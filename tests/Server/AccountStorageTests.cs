@@ -167,6 +167,19 @@ public sealed class AccountStorageTests : AccountBed
         Assert.That(written, Is.EqualTo(new[] { "5" }));
     }
 
+    [Test]
+    public async Task Nobody_waits_for_the_backup()
+    {
+        using var store = new AccountStore(Path);
+        Sql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000) INSERT INTO saying SELECT i, 0, '', 0, hex(zeroblob(10000)) FROM n");
+        store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
+        var copying = Task.Run(store.Copy);
+        int changes = 0;
+        for (; !copying.IsCompleted; changes++) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
+        await copying;
+        Assert.That((changes, new FileInfo(Path + ".copy").Length), Is.GreaterThan((5, 50_000_000L)));
+    }
+
     /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>
     [Test]
     public async Task Wrong_bit_anywhere_in_the_database_loses_nothing()

@@ -62,7 +62,7 @@ static class ChatMessages
         int time = context.Int("time");
         if (unheard.Add(nickname)
             && context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Find(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)) is { } line)
-            context.Report($"{context.Account.Nickname} reports what {nickname} has written in the chat: {line.Body}");
+            context.Report($"reports what {nickname} has written in the chat: {line.Body}");
         return new { };
     }
 
