@@ -47,7 +47,7 @@ static class BattleScenarios
             if (battle is not { Result: null }) (battle = new()).Open(loop, new Settings());
             var roll = UnitCounts.Call();
             loop.Advance(1 / 30f);
-            player.Look();
+            player.Render();
             return roll != null && UnitCounts.Call() is { } now && (!steadyOnly || now == roll);
         };
     }
@@ -72,7 +72,7 @@ static class BattleScenarios
             while (battle.Result == null)
             {
                 loop.Advance(1 / 30f);
-                player.Look();
+                player.Render();
             }
             if (i % 10 == 9) yield return GC.GetTotalMemory(forceFullCollection: true) / 1048576.0;
         }

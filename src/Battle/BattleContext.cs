@@ -33,7 +33,7 @@ public static class BattleContext
     internal static void Forget()
     {
         FactoryManager.SetFactorMananger(null);
-        CommandManager.Instance.Forget();
+        CommandManager.Instance.ClearTargets();
         StageAIPattern.ResetStatics();
     }
 

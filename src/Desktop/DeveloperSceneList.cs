@@ -15,7 +15,7 @@ sealed class DeveloperSceneList : SceneList
         return gallery.Open(name);
     }
 
-    public override IEnumerable<string> GetUnusedOptions(Settings settings) => gallery!.Unheard;
+    public override IEnumerable<string> GetUnusedOptions(Settings settings) => gallery!.UnreadOptions;
 }
 
 partial class SceneList

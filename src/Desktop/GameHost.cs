@@ -20,6 +20,7 @@ sealed class GameHost : IDisposable
     readonly Input input;
     readonly AudioOutput? output;
     readonly MemoryTrimmer memoryTrimmer;
+    readonly FramePacer pacer = new();
     (int Width, int Height) pixels;
 
     /// <param name="output">Null for pictures, which have no sound.</param>
@@ -51,7 +52,7 @@ sealed class GameHost : IDisposable
 
     public bool SmoothEdges { set => world.SmoothEdges = value; }
 
-    /// <summary>Runs frames until the player or the game ends it.</summary>
+    /// <summary>Runs the game in real time until the player or the game ends it.</summary>
     public void Run(DeviceMonitor monitor)
     {
         long last = Stopwatch.GetTimestamp();
@@ -62,8 +63,9 @@ sealed class GameHost : IDisposable
             if (passed > LongestFrame) loop.Clock.Utc = DateTime.UtcNow; // The machine has slept.
             passed = MathF.Min(passed, LongestFrame);
             monitor.Update(loop.Clock.RealNow);
-            if (loop.Device.Away) AdvanceUnseen(passed);
-            else Frame(passed);
+            for (int left = pacer.Take(passed); left > 0 && !loop.Ended; left--) Advance(FramePacer.FrameLength);
+            if (loop.Device.Away) Thread.Sleep(UnseenFrame); // Nothing is drawn while the window is out of sight, but a battle goes on.
+            else Show();
             Pause(last);
         }
     }
@@ -72,6 +74,11 @@ sealed class GameHost : IDisposable
     public void Frame(float seconds)
     {
         Advance(seconds);
+        Show();
+    }
+
+    void Show()
+    {
         Draw();
         bool rests = memoryTrimmer.IsLongRest && !world.FillsWindow;
         if (rests) world.ForgetStudio();
@@ -89,13 +96,6 @@ sealed class GameHost : IDisposable
     {
         var left = TimeSpan.FromSeconds(1.0 / loop.Device.FrameRate) - Stopwatch.GetElapsedTime(frameStart);
         if (left.TotalMilliseconds >= 2) Thread.Sleep(left);
-    }
-
-    // Nothing is drawn while the window is out of sight, but a battle goes on.
-    void AdvanceUnseen(float seconds)
-    {
-        Advance(seconds);
-        Thread.Sleep(UnseenFrame);
     }
 
     public void Advance(float seconds)

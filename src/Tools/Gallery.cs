@@ -27,7 +27,7 @@ public sealed class Gallery : Component
     public Exhibit? Shown { get; private set; }
 
     /// <summary>Warnings about options that had no effect: names that the scene doesn't read, and buttons that could not be pressed.</summary>
-    public IEnumerable<string> Unheard =>
+    public IEnumerable<string> UnreadOptions =>
     [
         .. Settings.Unasked.Select(name => $"--set {name}: {Shown?.Name} does not ask for it"),
         .. Loop.Scenes.Persistent.Get<ScriptedTaps>()?.Waiting.Select(button => $"--set tap: {button} could not be pressed") ?? [],

@@ -10,7 +10,7 @@ public sealed class NullRenderer
 
     public NullRenderer(Loop loop) => (this.loop, loop.View.HasWindow) = (loop, true);
 
-    public void Look()
+    public void Render()
     {
         Interface.Get(loop).Draw();
         foreach (var camera in loop.View.Cameras)

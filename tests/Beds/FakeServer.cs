@@ -32,28 +32,28 @@ public sealed class FakeServer : IAsyncDisposable
     public string Address => app.Urls.First() + "/";
 
     /// <summary>Path and fields of all requests, in the order of their arrival.</summary>
-    public List<string> Asked { get; } = [];
+    public List<string> Requests { get; } = [];
 
     public string Reply { get; set; } = "{}";
 
     /// <summary>Address of a real server that answers the requests, or null.</summary>
-    public Uri? Behind { get; set; }
+    public Uri? ForwardTo { get; set; }
 
-    /// <summary>Returns the reply to a path and its fields, or null to ask the server at <see cref="Behind"/>.</summary>
-    public Func<string, string, string?> Instead { get; set; } = (_, _) => null;
+    /// <summary>Returns the reply to a path and its fields, or null to ask the server at <see cref="ForwardTo"/>.</summary>
+    public Func<string, string, string?> CreateReply { get; set; } = (_, _) => null;
 
-    /// <summary>Changes the reply of the server at <see cref="Behind"/> to a path. If it returns null, the connection is aborted.</summary>
-    public Func<string, string, string?> Spoil { get; set; } = (_, answer) => answer;
+    /// <summary>Changes the reply of the server at <see cref="ForwardTo"/> to a path. If it returns null, the connection is aborted.</summary>
+    public Func<string, string, string?> ChangeReply { get; set; } = (_, answer) => answer;
 
     /// <summary>Whether it aborts the connection in the middle of a request.</summary>
-    public bool Dies { get; set; }
+    public bool AbortsRequests { get; set; }
 
     /// <summary>If set, all replies wait until this task is completed.</summary>
-    public TaskCompletionSource? Held { get; set; }
+    public TaskCompletionSource? ReplyGate { get; set; }
 
     public ValueTask DisposeAsync()
     {
-        Held?.TrySetResult();
+        ReplyGate?.TrySetResult();
         return app.DisposeAsync();
     }
 
@@ -61,16 +61,16 @@ public sealed class FakeServer : IAsyncDisposable
     {
         using var reader = new StreamReader(context.Request.Body);
         string body = await reader.ReadToEndAsync();
-        lock (Asked) Asked.Add($"{context.Request.Path} {body}");
-        if (Held != null) await Held.Task;
-        if (Dies)
+        lock (Requests) Requests.Add($"{context.Request.Path} {body}");
+        if (ReplyGate != null) await ReplyGate.Task;
+        if (AbortsRequests)
         {
             context.Abort();
             return;
         }
         context.Response.Headers.Date = $"{loop.Clock.Utc:R}"; // The game sets its clock by this header.
-        if (Instead(context.Request.Path!, body) is { } own) await context.Response.WriteAsync(own);
-        else if (Behind != null) await PassOn(context, body);
+        if (CreateReply(context.Request.Path!, body) is { } own) await context.Response.WriteAsync(own);
+        else if (ForwardTo != null) await Forward(context, body);
         else
         {
             context.Response.Headers.SetCookie = "session=other";
@@ -78,10 +78,10 @@ public sealed class FakeServer : IAsyncDisposable
         }
     }
 
-    async Task PassOn(HttpContext context, string body)
+    async Task Forward(HttpContext context, string body)
     {
         string path = context.Request.Path;
-        using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(Behind!, path));
+        using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(ForwardTo!, path));
         if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
         foreach (var (name, value) in context.Request.Headers)
             if (name != "Host") request.Headers.TryAddWithoutValidation(name, value.ToString());
@@ -89,7 +89,7 @@ public sealed class FakeServer : IAsyncDisposable
         context.Response.Headers.Date = $"{answer.Headers.Date:R}";
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
         context.Response.StatusCode = (int)answer.StatusCode;
-        if (Spoil(path, await answer.Content.ReadAsStringAsync()) is { } arrived) await context.Response.WriteAsync(arrived);
+        if (ChangeReply(path, await answer.Content.ReadAsStringAsync()) is { } arrived) await context.Response.WriteAsync(arrived);
         else context.Abort();
     }
 }

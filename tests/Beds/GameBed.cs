@@ -69,7 +69,7 @@ public abstract class GameBed
     }
 
     /// <summary>Number of bytes that the game allocates in some seconds of game time.</summary>
-    protected long Garbage(float seconds)
+    protected long MeasureGarbage(float seconds)
     {
         long before = GC.GetAllocatedBytesForCurrentThread();
         Seconds(seconds);

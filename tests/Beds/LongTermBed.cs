@@ -9,7 +9,7 @@ public abstract class LongTermBed : OnlineBed
     const int Length = 20;
 
     /// <summary>Sends the log of the next battle in a stage.</summary>
-    protected void Tell(int stage, bool isWon = true)
+    protected void ReportBattle(int stage, bool isWon = true)
     {
         StageStart? begun = null;
         StageEnd? ended = null;
@@ -17,14 +17,14 @@ public abstract class LongTermBed : OnlineBed
         StageStart.Request(stage, reply => begun = reply);
         Until(() => begun != null, "the battle begins");
         Assert.That(begun!.IsSucceed(), $"error {begun.E}");
-        UIDataManager.Instance.battleLog = Log(stage, begun.stage_now, isWon);
+        UIDataManager.Instance.battleLog = WriteLog(stage, begun.stage_now, isWon);
         Time.Reach(Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(Length));
         StageEnd.Request(reply => ended = reply);
         Until(() => ended != null, "the result is stored");
         Assert.That(ended!.IsSucceed(), $"error {ended.E}");
     }
 
-    static string Log(int stage, int page, bool isWon)
+    static string WriteLog(int stage, int page, bool isWon)
     {
         var heroes = LineupLogText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!);
         int level = Math.Max(0, page - StageDataScript.GET(stage)!.SubStageCount - 1);

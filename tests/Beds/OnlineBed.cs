@@ -27,14 +27,14 @@ public abstract class OnlineBed : GameBed
     public Task Connect()
     {
         ServerLog.Clear();
-        return ServeFrom(null);
+        return StartServer(null);
     }
 
     /// <summary>Restarts the server with the accounts in a file, or with none.</summary>
     /// <param name="content">Folder of the packs that the server offers.</param>
     /// <param name="firstDay">Whether new accounts begin with the tutorial.</param>
     /// <param name="dice">Random numbers of the server. By default they have a fixed seed, so that each run of a test gives the same results.</param>
-    protected async Task ServeFrom(string? accounts, int port = 0, string? content = null, bool firstDay = false, Random? dice = null)
+    protected async Task StartServer(string? accounts, int port = 0, string? content = null, bool firstDay = false, Random? dice = null)
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new ManualTimeProvider(Loop.Clock.Utc);
@@ -64,7 +64,7 @@ public abstract class OnlineBed : GameBed
     protected void SignInAs(string nickname) => SignIn(() => new TestLoginHandler().login(nickname, null, false));
 
     /// <summary>Signs in to the same guest account after the game has discarded all its data.</summary>
-    protected void SignInAnew()
+    protected void DiscardDataAndSignIn()
     {
         foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance })
             manager.Object.DestroyNow();
@@ -83,31 +83,31 @@ public abstract class OnlineBed : GameBed
                 && UIViewManager.Instance.NowView() == view
                 && !UIViewManager.Instance.IsChangingView(),
             $"the view {view}", step: 0.1f);
-        CloseGreetings();
+        CloseDailyPopups();
     }
 
     /// <summary>Closes the event board and the calendar, which appear on the first visit of a day.</summary>
-    protected void CloseGreetings()
+    protected void CloseDailyPopups()
     {
         for (int quiet = 0; quiet < 4; quiet++)
         {
-            Pass(0.5f); // Time for closed panels to disappear.
+            SecondsOnline(0.5f); // Time for closed panels to disappear.
             if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
         }
     }
 
     /// <summary>Factor for all time limits.</summary>
-    protected virtual float Slowness => 1;
+    protected virtual float TimeLimitFactor => 1;
 
     /// <summary>Runs the game until a condition is true. Replies take real time.</summary>
     /// <param name="realSeconds">Time limit against an endless wait. On a busy machine a single battle takes many seconds.</param>
     /// <param name="step">Seconds of game time between two checks.</param>
     protected void Until(Func<bool> holds, string what, float realSeconds = 60, float step = FrameTime)
     {
-        for (long start = Stopwatch.GetTimestamp(); !holds(); Breathe())
+        for (long start = Stopwatch.GetTimestamp(); !holds(); WaitForBackground())
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * Slowness) Assert.Fail($"after {realSeconds * Slowness} seconds this hasn't happened: {what}");
-            TakeAnswers();
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * TimeLimitFactor) Assert.Fail($"after {realSeconds * TimeLimitFactor} seconds this hasn't happened: {what}");
+            WaitForReplies();
             Seconds(step);
             Time.Reach(Loop.Clock.Utc);
         }
@@ -116,23 +116,23 @@ public abstract class OnlineBed : GameBed
     /// <summary>
     /// Waits for the replies to all requests. Without this the game would report a slow server, because game time runs faster than real time.
     /// </summary>
-    protected void TakeAnswers() => Loop.TakeExpected().Wait(patience);
+    protected void WaitForReplies() => Loop.TakeExpected().Wait(patience);
 
     /// <summary>Runs the game for some seconds with a server that seems to reply at once, even if the machine is busy.</summary>
-    protected void Pass(float seconds)
+    protected void SecondsOnline(float seconds)
     {
         for (float left = seconds; left > 0; left -= 0.1f)
         {
-            TakeAnswers();
+            WaitForReplies();
             Seconds(Math.Min(left, 0.1f));
         }
     }
 
-    /// <summary>Gives background work time to run that <see cref="TakeAnswers"/> doesn't wait for.</summary>
-    protected virtual void Breathe() => Thread.Sleep(1);
+    /// <summary>Gives background work time to run that <see cref="WaitForReplies"/> doesn't wait for.</summary>
+    protected virtual void WaitForBackground() => Thread.Sleep(1);
 
     /// <summary>Drags a hero from one cell of the lineup grid to another.</summary>
-    protected void Carry(int from, int to)
+    protected void DragHero(int from, int to)
     {
         var cells = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
         var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;

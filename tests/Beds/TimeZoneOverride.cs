@@ -5,11 +5,11 @@ public sealed class TimeZoneOverride : IDisposable
 {
     readonly string? home = Environment.GetEnvironmentVariable("TZ");
 
-    public TimeZoneOverride(string zone) => Move(zone);
+    public TimeZoneOverride(string zone) => SetTimeZone(zone);
 
-    public void Dispose() => Move(home);
+    public void Dispose() => SetTimeZone(home);
 
-    static void Move(string? to)
+    static void SetTimeZone(string? to)
     {
         Environment.SetEnvironmentVariable("TZ", to);
         TimeZoneInfo.ClearCachedData();

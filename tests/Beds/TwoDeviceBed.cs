@@ -12,7 +12,7 @@ public abstract class TwoDeviceBed : OnlineBed
     [SetUp]
     public async Task Register()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Scribe"));
     }
 

@@ -14,8 +14,8 @@ public sealed class EditedFileTests
     public void CopyTheSmallWorld()
     {
         folder = Directory.CreateTempSubdirectory("content").FullName;
-        foreach (string path in Directory.GetFiles(Places.Small, "*", SearchOption.AllDirectories))
-            Write(Path.GetRelativePath(Places.Small, path), File.ReadAllText(path));
+        foreach (string path in Directory.GetFiles(ContentFolders.Small, "*", SearchOption.AllDirectories))
+            Write(Path.GetRelativePath(ContentFolders.Small, path), File.ReadAllText(path));
         own = Build();
     }
 
@@ -66,7 +66,8 @@ public sealed class EditedFileTests
     }
 
     [Test]
-    public void All_edited_files_of_the_game_are_usable() => Assert.That(new Builder(Places.Real, Assets.Of(Places.Real)).Made.LeftOut, Is.Empty);
+    public void All_edited_files_of_the_game_are_usable() =>
+        Assert.That(new Builder(ContentFolders.Real, Assets.Of(ContentFolders.Real)).Made.LeftOut, Is.Empty);
 
     Builder Build() => new(folder, Assets.Of(folder), whole: false);
 

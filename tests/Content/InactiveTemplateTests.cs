@@ -15,10 +15,11 @@ public sealed partial class InactiveTemplateTests
     [Test]
     public void Template_whose_copies_are_set_up_first_is_inactive()
     {
-        string sources = Path.Combine(Places.Real, "..", "src");
+        string sources = Path.Combine(ContentFolders.Real, "..", "src");
         var copied = Directory.EnumerateFiles(sources, "*.cs", SearchOption.AllDirectories).SelectMany(Activated).ToList();
         Assert.That(copied, Has.Count.GreaterThan(5), "the search finds such templates");
-        Assert.That(copied.SelectMany(Templates).Where(template => !Sleeps(template)).Select(template => Path.GetRelativePath(Places.Real, template)), Is.Empty,
+        Assert.That(copied.SelectMany(Templates).Where(template => !Sleeps(template))
+            .Select(template => Path.GetRelativePath(ContentFolders.Real, template)), Is.Empty,
             "the root object of these templates needs active=\"no\"");
     }
 
@@ -42,7 +43,7 @@ public sealed partial class InactiveTemplateTests
     static IEnumerable<string> Templates(string name)
     {
         string wanted = Path.GetFileName(Braces().Replace(name, "*")) + ".xml", folder = Path.GetDirectoryName(name)!;
-        return new[] { Places.Real, Path.Combine(Places.Real, "templates") }.Select(root => Path.Combine(root, folder)).Where(Directory.Exists)
+        return new[] { ContentFolders.Real, Path.Combine(ContentFolders.Real, "templates") }.Select(root => Path.Combine(root, folder)).Where(Directory.Exists)
             .SelectMany(place => Directory.EnumerateFiles(place, wanted));
     }
 

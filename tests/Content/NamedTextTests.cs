@@ -8,10 +8,10 @@ public sealed partial class NamedTextTests
     [Test]
     public void Every_text_key_in_use_has_a_text()
     {
-        string sources = Path.Combine(Places.Real, "..", "src");
-        var texts = Files(Path.Combine(Places.Real, "world", "texts"), "*.json").Concat(Files(Path.Combine(Places.Real, "built", "texts"), "*_eng.csv"));
+        string sources = Path.Combine(ContentFolders.Real, "..", "src");
+        var texts = Files(Path.Combine(ContentFolders.Real, "world", "texts"), "*.json").Concat(Files(Path.Combine(ContentFolders.Real, "built", "texts"), "*_eng.csv"));
         var written = texts.SelectMany(text => Written().Matches(text)).Select(found => found.Groups[1].Value).ToHashSet();
-        var named = Files(Places.Real, "*.xml").SelectMany(text => Shown().Matches(text))
+        var named = Files(ContentFolders.Real, "*.xml").SelectMany(text => Shown().Matches(text))
             .Concat(Files(sources, "*.cs").SelectMany(text => Asked().Matches(text))).Select(found => found.Groups[1].Value).ToHashSet();
         Assert.That(named, Has.Count.GreaterThan(500));
         Assert.That(named.Except(written), Is.Empty);

@@ -11,15 +11,15 @@ public abstract class AccountBed : OnlineBed
 
     protected virtual async Task Begin()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
     }
 
     /// <summary>Changes the stored account and signs in again.</summary>
-    protected void Give(string changes)
+    protected void ChangeAndSignIn(string changes)
     {
         Change(changes);
-        SignInAnew();
+        DiscardDataAndSignIn();
     }
 
     protected static void Change(string changes, string table = "account")
@@ -32,7 +32,7 @@ public abstract class AccountBed : OnlineBed
     }
 
     /// <summary>The stored account.</summary>
-    internal static Account Known() => Change(_ => { });
+    internal static Account ReadAccount() => Change(_ => { });
 
     internal static Account Change(Action<Account> change) => Change("ada", change);
 
@@ -48,7 +48,7 @@ public abstract class AccountBed : OnlineBed
     }
 
     /// <summary>Leaves the result of a battle until the view is open from which the battle was started.</summary>
-    protected void LeaveFor(View view)
+    protected void LeaveBattleTo(View view)
     {
         // Popups with advice or found items come first.
         for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++)
@@ -61,7 +61,7 @@ public abstract class AccountBed : OnlineBed
     }
 
     /// <summary>Does part of the exercise of a lesson while no lesson text is open. Returns false when no exercise is waiting.</summary>
-    protected bool TryIt()
+    protected bool DoExercise()
     {
         if (!TutorialManager.Instance.LetsTry) return false;
         if (!IgnoreClicks.isOn && !UIViewManager.Instance.IsChangingView())
@@ -69,7 +69,7 @@ public abstract class AccountBed : OnlineBed
             if (Loop.Scenes.Get<FormationPanel>() is { Destroyed: false })
             {
                 int[] cells = LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD);
-                Carry(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
+                DragHero(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
             }
             else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } dyes) Touch(dyes.Viewport.Object.Part("Content").Children[2]);
             else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } cloth)
@@ -78,7 +78,7 @@ public abstract class AccountBed : OnlineBed
                 Seconds(0.2f);
                 var knot = cloth.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
                 Ui.Pointer.Down(knot);
-                Pass(2.1f);
+                SecondsOnline(2.1f);
                 Ui.Pointer.Up(knot);
             }
             else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } arms)
@@ -89,7 +89,7 @@ public abstract class AccountBed : OnlineBed
             }
             else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } marks) Touch(marks.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
         }
-        Pass(0.5f);
+        SecondsOnline(0.5f);
         return true;
 
         void Touch(SceneObject thing)

@@ -11,9 +11,9 @@ public abstract class InventoryBed : AccountBed
     /// <summary>Checks that game and server know the same resources, equipment, heroes, lessons and missions.</summary>
     protected void CheckAccount()
     {
-        TakeAnswers(); // The server has to have processed all requests.
+        WaitForReplies(); // The server has to have processed all requests.
         Seconds(FrameTime);
-        var (user, known) = (UserData.Instance, Known());
+        var (user, known) = (UserData.Instance, ReadAccount());
         Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount),
             Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.GuaranteedHeroCount)));
         Assert.That((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()],
@@ -26,7 +26,7 @@ public abstract class InventoryBed : AccountBed
     }
 
     /// <summary>Gives the account nearly everything. Today's hero stays unowned, so that it can still be bought.</summary>
-    internal static void Enrich(Account account)
+    internal static void FillInventory(Account account)
     {
         var content = GameContent.Find();
         (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
@@ -43,13 +43,13 @@ public abstract class InventoryBed : AccountBed
         (account.Today.Missions, account.Today.MissionsPaid, account.Records.DailyWorld) = ([1, 11, 21], [0, 0, 0], 5);
     }
 
-    protected void EnterSquare()
+    protected void EnterMainView()
     {
         EnterView(View.main);
         Until(UserData.Instance.ValidStandardTime, "the end of the server's day");
     }
 
-    protected void Arrive(View view) => Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), $"the screen {view}", step: 0.1f);
+    protected void WaitForView(View view) => Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), $"the screen {view}", step: 0.1f);
 
     /// <summary>Clicks it with the pointer, as soon as nothing covers it.</summary>
     protected void Press(SceneObject button)
@@ -76,7 +76,7 @@ public abstract class InventoryBed : AccountBed
     }
 
     /// <summary>The first matching cell on the open page.</summary>
-    protected static SceneObject Cell(EquipmentView view, Func<OwnedCell, bool> isWanted)
+    protected static SceneObject FindCell(EquipmentView view, Func<OwnedCell, bool> isWanted)
     {
         var cells = new List<OwnedCell>();
         view.Shown.View.Object.CollectBelow(cells);
@@ -84,9 +84,9 @@ public abstract class InventoryBed : AccountBed
     }
 
     /// <summary>Presses equipment until the game asks whether the hero should wear it, and confirms.</summary>
-    protected void Give(EquipmentView view, Func<OwnedCell, bool> isWanted)
+    protected void Equip(EquipmentView view, Func<OwnedCell, bool> isWanted)
     {
-        while (Loop.Scenes.Get<PopupMessage>() == null) Press(Cell(view, isWanted));
+        while (Loop.Scenes.Get<PopupMessage>() == null) Press(FindCell(view, isWanted));
         Tap("Answers/Yes");
     }
 }

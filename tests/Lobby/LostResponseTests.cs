@@ -18,9 +18,9 @@ public sealed class LostResponseTests : InventoryBed
         ["ClickSchoolReward"] = (View.click_school, () => ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.VICTORY, 0),
             (player, _) => player.Press(Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object)),
         ["ItemEquip"] = (View.item, () => $"{Hero.ID}",
-            (player, _) => player.Give(Loop.Current.Scenes.Get<ItemView>()!, cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
+            (player, _) => player.Equip(Loop.Current.Scenes.Get<ItemView>()!, cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
         ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0),
-            (player, _) => player.Give(Loop.Current.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
+            (player, _) => player.Equip(Loop.Current.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
         ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Spray)),
         ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Mod)),
         ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(ToChipYield.Kind.Item)),
@@ -40,27 +40,27 @@ public sealed class LostResponseTests : InventoryBed
     public async Task Refused_late_or_lost_reply_loses_nothing_and_pays_nothing_twice(string request)
     {
         await Begin();
-        Change(Enrich);
-        SignInAnew();
-        await using var server = new FakeServer { Behind = Server.Address };
+        Change(FillInventory);
+        DiscardDataAndSignIn();
+        await using var server = new FakeServer { ForwardTo = Server.Address };
         int Asked()
         {
-            lock (server.Asked) return server.Asked.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
+            lock (server.Requests) return server.Requests.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
         }
         var deed = deeds[request];
-        EnterSquare();
+        EnterMainView();
         Enter(deed.Place, deed.Data());
 
-        server.Instead = (path, _) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
+        server.CreateReply = (path, _) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
         deed.Press(this, false);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
         Tap("Answers/Ok");
-        server.Instead = (_, _) => null;
+        server.CreateReply = (_, _) => null;
         CheckAccount();
         Seconds(3);
 
         var before = Totals();
-        server.Held = new();
+        server.ReplyGate = new();
         deed.Press(this, false);
         _ = Loop.TakeExpected(); // The response is held back, so nobody waits for this request.
         Until(() => Asked() == 2, "the request has arrived", 20);
@@ -70,22 +70,22 @@ public sealed class LostResponseTests : InventoryBed
             Ui.Pointer.Up(Ui.Pointer.At);
             Seconds(0.5f);
         }
-        server.Held.SetResult();
-        server.Held = null;
+        server.ReplyGate.SetResult();
+        server.ReplyGate = null;
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all responses", step: 0.1f);
         Seconds(6);
         Assert.That((Asked(), Totals() != before), Is.EqualTo((2, true)), "once");
         CheckAccount();
 
-        CloseGreetings();
+        CloseDailyPopups();
         Enter(deed.Place, deed.Data());
-        server.Spoil = (path, answer) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? null : answer;
+        server.ChangeReply = (path, answer) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? null : answer;
         deed.Press(this, true);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the defeat", step: 0.1f);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("ERROR_6")));
         Tap("Answers/Ok");
         Until(() => Loop.Scenes.Current.Name == "StartFlow", "the start screen", step: 0.1f);
-        server.Spoil = (_, answer) => answer;
+        server.ChangeReply = (_, answer) => answer;
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete, "the lobby", step: 0.1f);
         Assert.That(Asked(), Is.EqualTo(3));
         CheckAccount();
@@ -101,7 +101,7 @@ public sealed class LostResponseTests : InventoryBed
     {
         if (Lobby.NowView() == place) return;
         Lobby.PushView(place, data);
-        Arrive(place);
+        WaitForView(place);
         Seconds(1);
     }
 

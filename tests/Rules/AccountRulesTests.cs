@@ -11,7 +11,8 @@ public sealed class AccountRulesTests
     [TestCase("Defence", 11, 0, 2, 1, 4400)]
     [TestCase("Defence", 11, 0, 0, 1, 0)]
     [TestCase("Defence", 1, 0, 1, 0.333f, 66)]
-    public void Price_of_a_series_rises_with_each_battle_of_the_day_except_in_the_defence(string mode, int level, int tries, int count, float discount, int gold) =>
+    public void Price_of_a_series_rises_with_each_battle_of_the_day_except_in_the_defence(string mode, int level, int tries, int count, float discount,
+        int gold) =>
         Assert.That(mode switch
         {
             "Summon" => BattlePrices.Summon(level, tries, count, discount),
@@ -50,8 +51,8 @@ public sealed class AccountRulesTests
     public void Formation_is_stored_as_a_number_and_0_stands_for_the_first_one()
     {
         int[] cells = [34, 0, 17, 6, 33];
-        Assert.That(FormationCode.CellsOf(FormationCode.Of(cells)), Is.EqualTo(cells));
-        Assert.That(string.Join(',', FormationCode.CellsOf(0)), Is.EqualTo(LoginLineupInfo.FirstFormation));
+        Assert.That(FormationCode.Decode(FormationCode.Encode(cells)), Is.EqualTo(cells));
+        Assert.That(string.Join(',', FormationCode.Decode(0)), Is.EqualTo(LoginLineupInfo.FirstFormation));
     }
 
     [Test]

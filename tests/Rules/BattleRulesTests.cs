@@ -16,7 +16,7 @@ public sealed class BattleRulesTests
     [TestCase(23.6f, 7, false)]
     [TestCase(7, 0.4f, false)]
     [TestCase(7, 14.6f, false)]
-    public void Section_ends_half_a_metre_before_its_edge(float x, float z, bool isInside) => Assert.That(StageField.Holds(x, z, 24), Is.EqualTo(isInside));
+    public void Section_ends_half_a_metre_before_its_edge(float x, float z, bool isInside) => Assert.That(StageField.Contains(x, z, 24), Is.EqualTo(isInside));
 
     [TestCase(1, 0, 90)]
     [TestCase(0, 1, 0)]
@@ -37,7 +37,8 @@ public sealed class BattleRulesTests
     public void Battle_record_is_read(string text, int kind, int time, string target, int command, int parameters)
     {
         var record = CommandPacket.Read(text);
-        Assert.That((record.kind, record.frameCount, record.target, record.command, record.parameter.Length), Is.EqualTo((kind, time, target, command, parameters)));
+        Assert.That((record.kind, record.frameCount, record.target, record.command, record.parameter.Length),
+            Is.EqualTo((kind, time, target, command, parameters)));
         Assert.That(() => CommandPacket.Read("0,1,2"), Throws.TypeOf<FormatException>());
     }
 

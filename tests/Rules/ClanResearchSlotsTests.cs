@@ -19,7 +19,8 @@ public sealed class ClanResearchSlotsTests
     [Test]
     public void Each_effect_of_a_research_applies_only_in_its_battle_modes()
     {
-        var effects = new ClanResearchEffects(new[] { (1, 50), (2, 3), (7, 10) }.Select(one => new ClanResearchEffects.ActiveResearch(one.Item1, one.Item2, DateTime.MaxValue)), now);
+        var effects = new ClanResearchEffects(
+            new[] { (1, 50), (2, 3), (7, 10) }.Select(one => new ClanResearchEffects.ActiveResearch(one.Item1, one.Item2, DateTime.MaxValue)), now);
         Assert.That((effects.GoldInBalls, effects.Gold(ClanBuffModes.World, 250), effects.Gold(ClanBuffModes.Defence, 250)), Is.EqualTo((50, 275, 250)));
         Assert.That(new[] { (ClanBuffModes.Defence, 5), (ClanBuffModes.World, 5), (ClanBuffModes.Defence, 0) }.Select(one => effects.Balls(one.Item1, one.Item2)),
             Is.EqualTo(new[] { 8, 5, 0 }), "a battle without balls gets no bonus");
@@ -40,7 +41,7 @@ public sealed class ClanResearchSlotsTests
     {
         RunningResearch[] desk = [.. working.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(one => one.Split('/'))
             .Select(one => new RunningResearch(int.Parse(one[0]), int.Parse(one[1]), now.AddHours(-double.Parse(one[2]))))];
-        var check = Judge(desk, id, grade, now);
+        var check = CheckStart(desk, id, grade, now);
         Assert.That((check.Result, check.About?.Id ?? 0, check.Wait.TotalHours, check.IsAllowed), Is.EqualTo((start, about, wait, wait == 0)));
     }
 }

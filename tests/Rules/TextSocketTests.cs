@@ -43,7 +43,7 @@ public sealed class TextSocketTests
             await socket.Carry();
             wire.Position = 0;
             using var there = WebSocket.CreateFromStream(wire, new WebSocketCreationOptions());
-            Assert.That(await new TextSocket(there, mostUnread: 1, longest: 1 << 20).Hear(), Is.EqualTo(text));
+            Assert.That(await new TextSocket(there, mostUnread: 1, longest: 1 << 20).Receive(), Is.EqualTo(text));
         }
     }
 

@@ -11,16 +11,16 @@ public abstract class AccountBed
     internal string Path => System.IO.Path.Combine(folder, "accounts.db");
     internal ManualTimeProvider Time { get; private set; } = null!;
     internal GameServer Server { get; private set; } = null!;
-    internal LoadedDice Dice { get; private set; } = null!;
+    internal AdjustableDice Dice { get; private set; } = null!;
 
     /// <summary>Faults that the server has logged. A test that causes one on purpose clears the list.</summary>
     internal ConcurrentQueue<string> ServerLog { get; } = [];
 
-    internal GameContent World { get; } = GameContent.Find();
+    internal GameContent Content { get; } = GameContent.Find();
     internal Player Player { get; private set; } = null!;
 
     /// <summary>Whether new accounts begin with the tutorial. Otherwise they begin with five heroes.</summary>
-    protected virtual bool HasFirstDay => false;
+    protected virtual bool HasTutorial => false;
 
     [SetUp]
     public async Task Start()
@@ -28,8 +28,8 @@ public abstract class AccountBed
         ServerLog.Clear();
         folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
         Time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));
-        await Serve();
-        Player.Begin("Aladdin");
+        await StartServer();
+        Player.Register("Aladdin");
     }
 
     [TearDown]
@@ -42,9 +42,9 @@ public abstract class AccountBed
     }
 
     /// <summary>Starts the server with the existing database and creates a player who isn't signed in.</summary>
-    internal async Task Serve(int port = 0)
+    internal async Task StartServer(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasFirstDay, dice: Dice = new());
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: ServerLog.Enqueue, firstDay: HasTutorial, dice: Dice = new());
         Player = new Player(Server) { Time = Time };
     }
 
@@ -55,7 +55,7 @@ public abstract class AccountBed
         file.Run(change);
     }
 
-    internal Account Known() => Change(_ => { });
+    internal Account ReadAccount() => Change(_ => { });
 
     /// <summary>Restores an earlier state of the account and changes it. Data outside the account, such as clans, stays.</summary>
     /// <param name="state">The account as JSON.</param>
@@ -79,14 +79,14 @@ public abstract class AccountBed
 }
 
 /// <summary>Random numbers of the server. A test can make all of them the lowest or the highest ones.</summary>
-sealed class LoadedDice() : Random(1)
+sealed class AdjustableDice() : Random(1)
 {
     /// <summary>The result of each throw, from 0 up to 1 exclusively. Null: random.</summary>
-    public double? Throw { get; set; }
+    public double? FixedResult { get; set; }
 
-    public override double NextDouble() => Throw ?? base.NextDouble();
+    public override double NextDouble() => FixedResult ?? base.NextDouble();
 
     public override int Next(int most) => Next(0, most);
 
-    public override int Next(int least, int most) => Throw is { } part ? least + (int)(part * (most - least)) : base.Next(least, most);
+    public override int Next(int least, int most) => FixedResult is { } part ? least + (int)(part * (most - least)) : base.Next(least, most);
 }

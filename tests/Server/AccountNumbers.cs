@@ -13,7 +13,7 @@ static class AccountNumbers
     /// <summary>
     /// All numbers by the name of their property. For a list these are the number of items and the sum of each property, for an array its sum.
     /// </summary>
-    public static SortedDictionary<string, long> Of(Account account)
+    public static SortedDictionary<string, long> Read(Account account)
     {
         var all = new SortedDictionary<string, long>(StringComparer.Ordinal);
         AddAll(account, "");
@@ -45,6 +45,6 @@ static class AccountNumbers
     }
 
     /// <returns>Changed numbers and their differences in alphabetical order, such as "BallOpen 1 Exp 2".</returns>
-    public static string Changes(SortedDictionary<string, long> before, SortedDictionary<string, long> after) => string.Join(' ',
+    public static string DescribeChanges(SortedDictionary<string, long> before, SortedDictionary<string, long> after) => string.Join(' ',
         after.Where(one => one.Value != before.GetValueOrDefault(one.Key)).Select(one => $"{one.Key} {one.Value - before.GetValueOrDefault(one.Key)}"));
 }

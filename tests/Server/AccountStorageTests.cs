@@ -10,7 +10,7 @@ public sealed class AccountStorageTests : AccountBed
     public void Changes_to_several_accounts_are_stored_together_or_not_at_all()
     {
         using var other = new Player(Server, "there");
-        other.Begin("Sindbad");
+        other.Register("Sindbad");
         Assert.That(() =>
             Trade(gold: 100,
                 () => Sql("CREATE TRIGGER full BEFORE UPDATE ON account WHEN new.nickname = 'Sindbad' BEGIN SELECT RAISE(FAIL, 'disk full'); END")),
@@ -49,8 +49,8 @@ public sealed class AccountStorageTests : AccountBed
             if (store.RestoredFrom.HasValue) Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
         }
         File.Delete(Path);
-        await Serve();
-        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 3000)), "without the database its backup is used");
+        await StartServer();
+        Assert.That((Server.BackAt.HasValue, ReadAccount().Gold), Is.EqualTo((true, 3000)), "without the database its backup is used");
     }
 
     /// <summary>The version is stored twice. Older games wrote it once.</summary>
@@ -61,8 +61,8 @@ public sealed class AccountStorageTests : AccountBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
         await Server.DisposeAsync();
         Sql($"PRAGMA application_id = {again}");
-        await Serve();
-        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((isReplaced, 3000)));
+        await StartServer();
+        Assert.That((Server.BackAt.HasValue, ReadAccount().Gold), Is.EqualTo((isReplaced, 3000)));
         ServerLog.Clear();
     }
 
@@ -83,11 +83,11 @@ public sealed class AccountStorageTests : AccountBed
     {
         int port = Server.Address.Port;
         using var forger = new Player(Server, "there");
-        forger.Begin("Sindbad");
+        forger.Register("Sindbad");
         Sql("DELETE FROM session WHERE account = 1; UPDATE session SET account = 1");
         Player.Dispose();
         await Server.DisposeAsync();
-        await Serve(port);
+        await StartServer(port);
         Assert.That(forger.Error("Game/SessionCheck"), Is.EqualTo("6"));
     }
 
@@ -146,8 +146,8 @@ public sealed class AccountStorageTests : AccountBed
                 '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = '';
             PRAGMA user_version = 0; PRAGMA application_id = 0
             """);
-        await Serve();
-        var account = Known();
+        await StartServer();
+        var account = ReadAccount();
         Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "the contents of old mail are in the inventory");
         Assert.That(account.Heroes.Select(hero => hero.r), Is.EqualTo(new[] { 1, 12, 20, 31, 39, 44, 46, 50, 57, 64, 69, 74, 99 }), "ranks are converted to the new prices");
         Assert.That(account.Heroes.Select(hero => hero.t), Is.EqualTo(new[] { 1, 7, 14, 26, 31, 38, 42, 50, 57, 64, 69, 74, 99 }));
@@ -211,15 +211,15 @@ public sealed class AccountStorageTests : AccountBed
         await Server.DisposeAsync();
         File.Delete(Path + ".copy");
         Sql("UPDATE company SET state = replace(state, ':', ';') WHERE id = 1");
-        await Serve();
-        var reply = Player.Return();
+        await StartServer();
+        var reply = Player.SignIn();
         Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt),
             Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.Price, (DateTime?)null)), "the clan of the player has another row");
         await Server.DisposeAsync();
 
         File.Delete(Path + ".copy");
         Sql("UPDATE account SET state = replace(state, '\"Gold\":', '\"Gold\":-')");
-        await Serve();
-        Assert.That((Server.BackAt, (string?)Player.Begin("Aladdin")["clan_name"]), Is.EqualTo(((DateTime?)DateTime.UnixEpoch, "")));
+        await StartServer();
+        Assert.That((Server.BackAt, (string?)Player.Register("Aladdin")["clan_name"]), Is.EqualTo(((DateTime?)DateTime.UnixEpoch, "")));
     }
 }

@@ -30,7 +30,7 @@ public sealed class AccountTests
         player.ExchangeKeys();
         Assert.That(((ErrorCode)int.Parse((string)player.Login("guessed")["E"]!), player.Refusal("Game/TimeUpdate")),
             Is.EqualTo((ErrorCode.SessionLost, ErrorCode.SessionLost)));
-        player.Begin("Scheherazad");
+        player.Register("Scheherazad");
         Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars", "\u3164\u3164",
             "al\u200Badin" }.Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))),
             Is.EqualTo(new[] { ErrorCode.NameTaken, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName }));
@@ -58,15 +58,15 @@ public sealed class AccountTests
         var time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));
         await using var open = await GameServer.Start(newAccounts: 3, firstDay: true, time: time);
         using Player one = new(open, "here"), other = new(open, "there"), late = new(open, "elsewhere");
-        one.Begin("Aladdin");
+        one.Register("Aladdin");
         one.Ask("Game/TutorialPlay", ("play_id", GameContent.Find().TutorialSteps.First));
-        other.Begin("Momo");
+        other.Register("Momo");
         late.ExchangeKeys();
         Assert.That(Register("Alice", "Momo", "Sindbad"), Is.EqualTo(new[] { ErrorCode.None, ErrorCode.NameTaken, ErrorCode.NoNewAccounts }));
         Pass(TimeSpan.FromMinutes(1));
         Assert.That(Register("Sindbad"), Is.EqualTo(new[] { ErrorCode.None }));
         Pass(TimeSpan.FromDays(1) - TimeSpan.FromMinutes(2));
-        other.Return(); // Whoever comes back is no stranger.
+        other.SignIn(); // Whoever comes back is no stranger.
         Pass(TimeSpan.FromMinutes(3));
         Assert.That((one.Refusal("Game/SessionCheck"), other.Refusal("Game/SessionCheck")), Is.EqualTo((ErrorCode.None, ErrorCode.None)));
         Assert.That(Register("Alice", "Sindbad"), Is.EqualTo(new[] { ErrorCode.None, ErrorCode.None }), "their names are free again");
@@ -123,7 +123,7 @@ public sealed class AccountTests
     [Test]
     public void Hero_upgrade_costs_gold_and_chips_and_is_refused_without_them()
     {
-        var account = player.Begin("Aladdin");
+        var account = player.Register("Aladdin");
         int hero = (int)account["hero_info"]![0]!["id"]!;
         (string, object)[] Plan(int rank, int tech, int? of = null) => [("hero_id", of ?? hero), ("new_rank", rank), ("new_tech", tech)];
 
@@ -139,7 +139,7 @@ public sealed class AccountTests
     [Test]
     public void Lineup_accepts_only_owned_heroes_and_is_stored()
     {
-        var heroes = player.Begin("Aladdin")["hero_info"]!.AsArray().Select(hero => (int)hero!["id"]!).Reverse().ToArray();
+        var heroes = player.Register("Aladdin")["hero_info"]!.AsArray().Select(hero => (int)hero!["id"]!).Reverse().ToArray();
         (string, object)[] Plan(string lineup, int pos) =>
             [("kind", 1), ("lineup", lineup), ("chain_attack", "0,0,0"), ("formation", "2,12,17,22,27"), ("pos", pos)];
         string five = string.Join(',', heroes);
@@ -160,12 +160,12 @@ public sealed class AccountTests
     [Test]
     public async Task Account_linked_to_a_platform_can_be_opened_on_another_device()
     {
-        Assert.That(player.Begin("Aladdin")["nickname"], Is.Not.Null);
+        Assert.That(player.Register("Aladdin")["nickname"], Is.Not.Null);
         Assert.That(player.Refusal("Game/GuestToGoogle", ("token", "a")), Is.EqualTo(ErrorCode.NoService), "this server can't check tokens");
         await using var development = await GameServer.Start(development: true);
         using Player first = new(development, "here"), second = new(development, "there");
-        first.Begin("Aladdin");
-        second.Begin("Sindbad");
+        first.Register("Aladdin");
+        second.Register("Sindbad");
         Assert.That((first.Refusal("Game/GuestToGoogle", ("token", "a")), first.Refusal("Game/GuestToGoogle", ("token", "a"))), Is.EqualTo(((ErrorCode)0, (ErrorCode)0)));
         var refused = second.Ask("Game/GuestToGoogle", ("token", "a"));
         Assert.That(((string?)refused["E"], (string?)JsonNode.Parse((string)refused["D"]!)!["nickname"]), Is.EqualTo(($"{(int)ErrorCode.ProofOfAnother}", "Aladdin")));
@@ -175,7 +175,7 @@ public sealed class AccountTests
         Assert.That(((string[])["a", "c", "c"]).Select((token, i) => second.Refusal("Auth/GoogleRegister", ("token", token), ("nickname", $"Sindbad{i}"))),
             Is.EqualTo((ErrorCode[])[ErrorCode.ProofOfAnother, 0, ErrorCode.ProofOfAnother]));
         second.ExchangeKeys();
-        Assert.That((string?)second.AskSecretly("Auth/GoogleLogin", new { token = "b" })["E"], Is.EqualTo($"{(int)ErrorCode.NoAccount}"));
-        Assert.That((string?)second.AskSecretly("Auth/GoogleLogin", new { token = "a" })["bin"], Is.Not.Null);
+        Assert.That((string?)second.AskEncrypted("Auth/GoogleLogin", new { token = "b" })["E"], Is.EqualTo($"{(int)ErrorCode.NoAccount}"));
+        Assert.That((string?)second.AskEncrypted("Auth/GoogleLogin", new { token = "a" })["bin"], Is.Not.Null);
     }
 }

@@ -21,7 +21,7 @@ public sealed class AmountTests : AccountBed
 
     /// <param name="Least">Least change of the account, including mail.</param>
     /// <param name="Most">Largest change, or null if the change isn't random.</param>
-    /// <param name="Counts">Other changes, as text of <see cref="AccountNumbers.Changes"/>.</param>
+    /// <param name="Counts">Other changes, as text of <see cref="AccountNumbers.DescribeChanges"/>.</param>
     /// <param name="Given">Prepares the account for the request.</param>
     sealed record Case(string Request, Amounts Least, Amounts? Most, string Counts, Action<Account>? Given, (string, object)[] Fields)
     {
@@ -42,7 +42,7 @@ public sealed class AmountTests : AccountBed
     [Test]
     public void Each_request_changes_the_account_by_what_the_tables_promise()
     {
-        string fresh = JsonSerializer.Serialize(Known());
+        string fresh = JsonSerializer.Serialize(ReadAccount());
         string[] failed = [.. Cases().Select(one => Check(one, fresh)).OfType<string>()];
         Assert.That(failed, Is.Empty);
     }
@@ -51,16 +51,16 @@ public sealed class AmountTests : AccountBed
     public void Random_amounts_reach_both_ends_of_their_tables()
     {
         const int Stage = 5;
-        var (pay, ship, now) = (World.Economy, World.Events.ship, Time.GetUtcNow().UtcDateTime);
+        var (pay, ship, now) = (Content.Economy, Content.Events.ship, Time.GetUtcNow().UtcDateTime);
         var card = pay.world.event_stage.choose;
-        int hero = Known().Heroes[0].id;
+        int hero = ReadAccount().Heroes[0].id;
         Case[] cases =
         [
             .. Ends("LeagueReward", new(pay.league.box.gold[0], pay.league.box.chip[0], Things: 1),
                 new(pay.league.box.gold[1], pay.league.box.chip[1], Things: 1),
                 "League.Boxes -1 LeagueBoxOpen 1", account => account.League.Boxes = 1, ("box", 1)),
             .. Ends("StageReward", new(card.r_gold[0] * Stage, card.r_chip[0] * Stage, Things: 1), new(card.r_gold[1] * Stage, card.r_chip[1] * Stage, Things: 1),
-                "Stages.stage_reward 1", account => account.Stages.Find(stage => stage.id == Stage)!.stage_now = World.Stages[Stage].Pages + 1,
+                "Stages.stage_reward 1", account => account.Stages.Find(stage => stage.id == Stage)!.stage_now = Content.Stages[Stage].Pages + 1,
                 ("stage_id", Stage)),
             .. pay.exploration.hours.SelectMany(hours => Ends("HeroExplorationEnd",
                 hours == 1 ? new(Things: 1) : new(Chip: pay.exploration.chip_long[0], Things: 2),
@@ -74,15 +74,15 @@ public sealed class AmountTests : AccountBed
                     account.TreasureShip.Left = [.. ship.holds[0].prizes.Select((_, i) => i == place ? 1 : 0)];
                 })),
         ];
-        string fresh = JsonSerializer.Serialize(Known());
+        string fresh = JsonSerializer.Serialize(ReadAccount());
         Assert.That(cases.Select(one => Check(one, fresh)).OfType<string>(), Is.Empty);
 
         Amounts OfShip(EventSchedule.Prize prize, int end) => prize.k switch
         {
             "gold" => new(ship.gold[end], Ball: -100),
             "chip" => new(0, ship.chip[end], -100),
-            "mod" => new(Ball: -100, Things: ship.copies.mod[$"{World.ModRanks[prize.i]}"]),
-            "item" => new(Ball: -100, Things: ship.copies.item[$"{World.Items[prize.i].Rank}"]),
+            "mod" => new(Ball: -100, Things: ship.copies.mod[$"{Content.ModRanks[prize.i]}"]),
+            "item" => new(Ball: -100, Things: ship.copies.item[$"{Content.Items[prize.i].Rank}"]),
             _ => new(Ball: -100, Things: ship.copies.spray),
         };
     }
@@ -90,7 +90,7 @@ public sealed class AmountTests : AccountBed
     [Test]
     public void Clan_costs_gold_pays_each_member_once_and_adds_gold_to_balls()
     {
-        string fresh = JsonSerializer.Serialize(Known());
+        string fresh = JsonSerializer.Serialize(ReadAccount());
         Assert.That(Check(Exactly("ClanCreate", new(-3000), "", null, ("name", "OddSocks"), ("visible", "True")), fresh), Is.Null);
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
@@ -99,8 +99,8 @@ public sealed class AmountTests : AccountBed
                 clan.Research.Done.Add(GoldInBalls);
                 return (clan.Attendance.Answers, clan.Mission.Done) = (50, 100_000);
             });
-        Assert.That(Check(Exactly("ClanAttendanceReward", new(World.Economy.company.roll_call), "", null), fresh), Is.Null);
-        Assert.That(Check(Exactly("ClanMissionReward", new(BallSuper: World.Economy.company.errand), "", null), fresh), Is.Null);
+        Assert.That(Check(Exactly("ClanAttendanceReward", new(Content.Economy.company.roll_call), "", null), fresh), Is.Null);
+        Assert.That(Check(Exactly("ClanMissionReward", new(BallSuper: Content.Economy.company.errand), "", null), fresh), Is.Null);
         Assert.That((Player.Error("Game/ClanAttendanceReward"), Player.Error("Game/ClanMissionReward")), Is.EqualTo(("13", "13")));
         // About 400 of the balls contain gold. Each of them gives 50 more than without the research.
         Assert.That(Check(Between("BallOpen", new(72_000, 230, -1000, 0, 350), new(96_000, 450, -1000, 0, 510), "BallOpen 1000", null, ("super", 0),
@@ -110,10 +110,10 @@ public sealed class AmountTests : AccountBed
     [Test]
     public void Amount_stops_at_the_highest_number_and_a_negative_one_is_a_fault()
     {
-        var account = Known();
+        var account = ReadAccount();
         account.Gold = int.MaxValue - 5;
         account.Earn(gold: 6, chip: 1);
-        Assert.That((account.Gold, account.Chip), Is.EqualTo((int.MaxValue, World.Economy.start.chip + 1)));
+        Assert.That((account.Gold, account.Chip), Is.EqualTo((int.MaxValue, Content.Economy.start.chip + 1)));
         Assert.That(() => account.Earn(ball: -1), Throws.TypeOf<ArithmeticException>());
         Assert.That(() => account.Pay(chip: -1), Throws.TypeOf<ArithmeticException>());
         Assert.That(() => account.BallSuper = -1, Throws.TypeOf<ArithmeticException>());
@@ -121,13 +121,13 @@ public sealed class AmountTests : AccountBed
 
     IEnumerable<Case> Cases()
     {
-        var (pay, now) = (World.Economy, Time.GetUtcNow().UtcDateTime);
-        int Mod(int rank) => World.ModRanks.First(one => one.Value == rank).Key;
-        int Item(int rank) => World.Items.First(one => one.Value.Rank == rank).Key;
-        int Spray(int rank) => World.SprayRanks.First(one => one.Value == rank).Key;
-        int[] owned = [.. Known().Heroes.Select(one => one.id)],
-            strangers = [.. World.Heroes.Where(one => !one.Value.IsSpecial && !owned.Contains(one.Key)).Select(one => one.Key)];
-        int hero = owned[0], superMod = World.Mods.First(mod => mod.Rank == Rarity.Super).Id;
+        var (pay, now) = (Content.Economy, Time.GetUtcNow().UtcDateTime);
+        int Mod(int rank) => Content.ModRanks.First(one => one.Value == rank).Key;
+        int Item(int rank) => Content.Items.First(one => one.Value.Rank == rank).Key;
+        int Spray(int rank) => Content.SprayRanks.First(one => one.Value == rank).Key;
+        int[] owned = [.. ReadAccount().Heroes.Select(one => one.id)],
+            strangers = [.. Content.Heroes.Where(one => !one.Value.IsSpecial && !owned.Contains(one.Key)).Select(one => one.Key)];
+        int hero = owned[0], superMod = Content.Mods.First(mod => mod.Rank == Rarity.Super).Id;
         Action<Account> Running(EVENT_KIND kind, Action<Account>? given = null) => account =>
         {
             account.Events.Running = [new(kind, DateOnly.FromDateTime(now), DateOnly.FromDateTime(now).AddDays(7))];
@@ -137,10 +137,10 @@ public sealed class AmountTests : AccountBed
         yield return Exactly("TodayHeroPurchase", new(BallSuper: -pay.today_hero.price), "Heroes 1 Heroes.r 1 Heroes.t 1",
             account => account.Today.Hero = strangers[0], ("hero_id", strangers[0]), ("skin_id", ""));
         foreach (int rank in (int[])[1, 2])
-            if (World.Skins.FirstOrDefault(one => one.Value.Rank == rank && !one.Value.IsSpecial) is { Value: { } skin } costume)
+            if (Content.Skins.FirstOrDefault(one => one.Value.Rank == rank && !one.Value.IsSpecial) is { Value: { } skin } costume)
                 yield return Exactly("TodayHeroPurchase", new(BallSuper: rank == 2 ? -29 : -9), "Skins 1", account =>
                 {
-                    account.Join(skin.Hero, World);
+                    account.Join(skin.Hero, Content);
                     account.Today.Hero = skin.Hero;
                 }, ("hero_id", skin.Hero), ("skin_id", costume.Key));
         yield return Between("BallOpen", new(50_000, 230, -1000, 0, 350), new(78_000, 450, -1000, 0, 510), "BallOpen 1000", null, ("super", 0),
@@ -167,14 +167,14 @@ public sealed class AmountTests : AccountBed
                 account => (kind == "Mod" ? account.Mods : kind == "Item" ? account.Items : account.Sprays)[id] = 5,
                 ($"{kind.ToLowerInvariant()}_id", id), ("count", 3));
         }
-        int weapon = World.Weapons.First(one => one.Rank == Rarity.Legendary && one.Grade == 1).Id;
+        int weapon = Content.Weapons.First(one => one.Rank == Rarity.Legendary && one.Grade == 1).Id;
         yield return Exactly("ModMix", new(-20_000, Things: -3), "ModCombineCount 1", account => account.Mods[superMod] = 4,
             ("mod_id", $"{superMod},{superMod},{superMod},{superMod}"));
         yield return Exactly("ItemMix", new(-10_000, Things: -3), "ItemCombineCount 1", account => account.Items[weapon] = 4,
             ("item_id", $"{weapon},{weapon},{weapon},{weapon}"));
         yield return Exactly("HeroMix", new(-50_000), "HeroCombineCount 1 Heroes -3 Heroes.r -3 Heroes.t -3", account =>
         {
-            foreach (int id in strangers.Take(4)) account.Join(id, World);
+            foreach (int id in strangers.Take(4)) account.Join(id, Content);
         }, ("hero_id", string.Join(',', strangers.Take(4))));
 
         for (int i = 0; i < pay.advisor.Length; i++)
@@ -188,7 +188,7 @@ public sealed class AmountTests : AccountBed
         }
         yield return Exactly("MissionReward", new(Ball: -100, BallSuper: 1), "Exp 1 ExpMission 1 MissionsPaid 1",
             account => (account.Today.Missions, account.Today.MissionsPaid) = ([1], [0]), ("number", 1));
-        foreach (var mission in World.Goals.missions.Where(one => one.kind > 0))
+        foreach (var mission in Content.Goals.missions.Where(one => one.kind > 0))
             yield return Exactly("MissionReward", new(mission.gold), "Exp 1 ExpMission 1 MissionsPaid 1", account =>
             {
                 (account.Today.Missions, account.Today.MissionsPaid) = ([mission.id], [0]);
@@ -212,14 +212,14 @@ public sealed class AmountTests : AccountBed
         });
         yield return Exactly("MessageRecv", new(11, 12, 13, 14, 3), "", account =>
         {
-            account.WriteAsAdmin("first", World, now);
+            account.WriteAsAdmin("first", Content, now);
             var letter = account.Mail[^1];
             (letter.seq, letter.gold, letter.chip, letter.ball, letter.ball_super) = (1, 11, 12, 13, 14);
             letter.Attach("mod", 0, Mod(0), 3);
         }, ("seq", 1));
         yield return Exactly("MessageRecv", new(BallSuper: 1 + 9), "", account =>
         {
-            account.WriteAsAdmin("first", World, now);
+            account.WriteAsAdmin("first", Content, now);
             var letter = account.Mail[^1];
             (letter.seq, letter.gold, letter.chip, letter.ball, letter.ball_super, letter.hero_id) = (1, 0, 0, 0, 1, hero);
         }, ("seq", 1));
@@ -237,7 +237,7 @@ public sealed class AmountTests : AccountBed
                 $"TombstoneDecryption{(rank == Rarity.Super ? "Super" : "Legendary")}ID -{Mod(rank)}",
                 account => new ModDecryptionSlots(account.Tombstone)[rank] = (Mod(rank), new DateTimeOffset(now).ToUnixTimeSeconds() + seconds),
                 ("rank", rank));
-        yield return Exactly("LeagueLineupAnalysis", new(-1000), "", null, ("nickname", World.Bots.All.First(one => one.lineup.Length == 5).nickname));
+        yield return Exactly("LeagueLineupAnalysis", new(-1000), "", null, ("nickname", Content.Bots.All.First(one => one.lineup.Length == 5).nickname));
 
         foreach (bool hasPass in (bool[])[false, true])
         {
@@ -253,7 +253,7 @@ public sealed class AmountTests : AccountBed
             account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) = (hero, 8), ("hero_id", hero), ("distance", 0));
         foreach (int hours in pay.exploration.hours)
         {
-            void Grow(Account account) => (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30);
+            void Grow(Account account) => (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30);
             yield return Exactly("HeroExplorationStart", new(-pay.exploration.price_per_hour * hours),
                 $"exploration_hero {strangers[0]} exploration_hour {hours}", Grow, ("hero_id", strangers[0]), ("distance", hours));
             yield return Exactly("HeroExplorationStart", new(-pay.exploration.price_in_hunt * hours),
@@ -294,15 +294,15 @@ public sealed class AmountTests : AccountBed
         yield return Exactly("TreasureShipTrade", new(BallSuper: -5, Things: 1), "TreasureShip.Dealt 1 TreasureShip.Points -200", account =>
         {
             (account.TreasureShip.Deals, account.TreasureShip.Points, account.TreasureShip.DealEnds) = (1, 200, now.AddDays(1));
-        }, ("id", World.Events.ship.holds[0].trade_mod));
+        }, ("id", Content.Events.ship.holds[0].trade_mod));
 
-        void TellAll(Account account) => account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
+        void TellAll(Account account) => account.Stages.ForEach(stage => stage.stage_now = Content.Stages[stage.id].Pages + 1);
     }
 
     /// <summary>A value of the table "event_reward".</summary>
     Amounts Sum(EVENT_KIND kind, int place, int times = 1)
     {
-        var rewards = World.Rewards[(kind, place)].ToList();
+        var rewards = Content.Rewards[(kind, place)].ToList();
         int Of(params string[] kinds) => times * rewards.Where(one => kinds.Contains(one.Kind)).Sum(one => one.Count);
         return new(Of("gold"), Of("chip"), Of("ball"), Of("ball_super"), Of("mod", "item", "spray"));
     }
@@ -316,21 +316,21 @@ public sealed class AmountTests : AccountBed
             (account.Gold, account.Chip, account.Ball, account.BallSuper) = (1_000_000, 10_000, 5_000, 500);
             one.Given?.Invoke(account);
         });
-        var (before, counted) = (Amounts.Of(prepared), AccountNumbers.Of(prepared));
-        Dice.Throw = one.Throw;
+        var (before, counted) = (Amounts.Of(prepared), AccountNumbers.Read(prepared));
+        Dice.FixedResult = one.Throw;
         var reply = Player.Ask($"Game/{one.Request}", one.Fields);
-        Dice.Throw = null;
-        var now = Known();
+        Dice.FixedResult = null;
+        var now = ReadAccount();
         var paid = Amounts.Of(now);
         if (reply["t_gold"] is { } gold && ((int)gold, (int)reply["t_chip"]!, (int)reply["t_ball"]!, (int)reply["t_ball_super"]!)
             != (paid.Gold, paid.Chip, paid.Ball, paid.BallSuper)) return $"{one.Request}: the reply names other totals than the account has";
-        if (AccountNumbers.Changes(counted, AccountNumbers.Of(now)) is var counts && counts != one.Counts)
+        if (AccountNumbers.DescribeChanges(counted, AccountNumbers.Read(now)) is var counts && counts != one.Counts)
             return $"{one.Request} {string.Join(' ', one.Fields)} counts '{counts}' instead of '{one.Counts}'";
         bool[] mailed = [.. reply.AsObject().Where(part => part.Key.EndsWith("_message", StringComparison.Ordinal))
             .SelectMany(part => part.Value is JsonArray all ? all.AsEnumerable() : new[] { part.Value }).Select(part => (bool)part!)];
         if (mailed.Length > 0 && mailed.Contains(true) != now.Mail.Count > 0) return $"{one.Request}: the reply is wrong about the mail";
         Player.Ask("Game/MessageRecvAll");
-        int[] change = [.. Amounts.Of(Known()).All.Zip(before.All, (after, was) => after - was)];
+        int[] change = [.. Amounts.Of(ReadAccount()).All.Zip(before.All, (after, was) => after - was)];
         bool isRight = change.Zip(one.Least.All, (is_, least) => is_ >= least).All(fits => fits)
             && change.Zip((one.Most ?? one.Least).All, (is_, most) => is_ <= most).All(fits => fits);
         return isRight ? null

@@ -83,8 +83,8 @@ public sealed class BattleCountTests : AccountBed
         SetClanMission(Array.IndexOf((string[])["stage", "league", "defence", "summon"], battle.Split(' ')[0]) + 1);
         var before = Counts();
         Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
-        Assert.That(AccountNumbers.Changes(before, Counts()), Is.EqualTo(expected));
-        var account = Known();
+        Assert.That(AccountNumbers.DescribeChanges(before, Counts()), Is.EqualTo(expected));
+        var account = ReadAccount();
         if (battle.Split(' ')[1] is "lost" or "left" or "healed") Assert.That(account.Mods.Count + account.Items.Count + account.Sprays.Count, Is.Zero, "only victories bring finds");
     }
 
@@ -95,9 +95,9 @@ public sealed class BattleCountTests : AccountBed
     public void Thing_found_in_a_battle_is_in_the_inventory(string battle)
     {
         Change(account => Prepare(account, battle.Split(' ')[0]));
-        Dice.Throw = 0; // The first thing on the list.
+        Dice.FixedResult = 0; // The first thing on the list.
         Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
-        var account = Known();
+        var account = ReadAccount();
         Assert.That(account.Mods.Values.Concat(account.Items.Values).Concat(account.Sprays.Values), Is.EqualTo([1]));
     }
 
@@ -115,7 +115,7 @@ public sealed class BattleCountTests : AccountBed
         int[] exp = [.. Enumerable.Range(0, 2).Select(_ =>
         {
             Fight(kind, kind == "defence" ? "held" : "won");
-            return Known().Exp;
+            return ReadAccount().Exp;
         })];
         Assert.That(exp, Is.EqualTo(new[] { 5001, 5001 }));
     }
@@ -144,11 +144,11 @@ public sealed class BattleCountTests : AccountBed
 
     void Prepare(Account account, string kind)
     {
-        if (kind == "challenge") (account.Stages[0].stage_now, account.Stages[0].s_f[0]) = (World.Stages[1].Pages + 3, 1);
-        if (kind == "summon") account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
+        if (kind == "challenge") (account.Stages[0].stage_now, account.Stages[0].s_f[0]) = (Content.Stages[1].Pages + 3, 1);
+        if (kind == "summon") account.Stages.ForEach(stage => stage.stage_now = Content.Stages[stage.id].Pages + 1);
         (account.Gold, account.Exp) = (1_000_000, 5000);
         (account.League.Tries, account.Records.SummonTry, account.Tombstone.TombstoneTry) = (2, 2, 2);
-        account.Today.WorldMissions = [.. World.Goals.world_missions.Where(one => one.type == WorldMissionKind.BattleConcept)
+        account.Today.WorldMissions = [.. Content.Goals.world_missions.Where(one => one.type == WorldMissionKind.BattleConcept)
             .Select(one => new WorldMission { i = one.id })];
         account.Events.Running = [.. new[] { EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT }
             .Select(kind => new ScheduledEvent(kind, account.Today.Date, account.Today.Date.AddDays(7)))];
@@ -160,9 +160,9 @@ public sealed class BattleCountTests : AccountBed
         switch (kind)
         {
             case "stage" or "challenge":
-                var foes = World.EnemiesOf(World.Stages[1], (int)Start("StageStart", new { stage_id = 1 })["stage_now"]!);
+                var foes = Content.EnemiesOf(Content.Stages[1], (int)Start("StageStart", new { stage_id = 1 })["stage_now"]!);
                 string fall = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
-                End("StageEnd", BattleText.Against(Lineup(LineupKind.World), foes, Deeds + fall + (isWon ? "0,3000,pc,13&0:" : "0,3000,0,11&0:")));
+                End("StageEnd", BattleLogText.WriteBattle(Lineup(LineupKind.World), foes, Deeds + fall + (isWon ? "0,3000,pc,13&0:" : "0,3000,0,11&0:")));
                 break;
             case "league":
                 var rivals = Start("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
@@ -171,18 +171,18 @@ public sealed class BattleCountTests : AccountBed
                 break;
             case "defence":
                 Start("DefenceStart", new { last_round = 0, auto = 1 });
-                End("DefenceEnd", BattleText.Against(Lineup(LineupKind.Defence), World.WarIsland.FoesOf(1),
+                End("DefenceEnd", BattleLogText.WriteBattle(Lineup(LineupKind.Defence), Content.WarIsland.FoesOf(1),
                     $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "held" ? "1,False" : "0,True")}:"),
-                        ("point", $"{5000 + 2000 * Known().Records.DailyDefence}"));
+                        ("point", $"{5000 + 2000 * ReadAccount().Records.DailyDefence}"));
                 break;
             case "summon":
                 foreach (int rank in (int[])[0, 1]) Player.Ask("Game/SummonInit", ("summon_rank", rank));
-                int[] health = RequestContext.Numbers(Known().Records.SummonHP, 6);
+                int[] health = RequestContext.Numbers(ReadAccount().Records.SummonHP, 6);
                 if (end == "healed") Change(account => account.Records.SummonHP = string.Join(',', health.Select(piece => piece / 2)));
                 Start("SummonStart", new { summon_id = Horse, auto = 1 });
                 string wounds = end == "healed" ? $"0,500,5,6&4,{health[0]}:"
                     : $"0,500,5,7&0,{(isWon ? health[0] : health[0] / 2)},0,0,0,0,0:0,500,7,7&0,{health[2]},0,0,0,0,0:";
-                End("SummonEnd", BattleText.Against(Lineup(LineupKind.Summon), World.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
+                End("SummonEnd", BattleLogText.WriteBattle(Lineup(LineupKind.Summon), Content.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
                     $"{Deeds}{wounds}0,600,5,11&0:0,600,7,11&0:0,3000,run,13&{(isWon ? 1 : 0)}:"));
                 break;
             case "tombstone":
@@ -194,7 +194,7 @@ public sealed class BattleCountTests : AccountBed
             case "friendly":
                 using (var other = new Player(Server, "there") { Time = Time })
                 {
-                    other.Begin("Sindbad");
+                    other.Register("Sindbad");
                     other.Ask("Game/ClanJoin", ("seq", Player.Ask("Game/ClanInfo")["my_clan"]!["seq"]!));
                     End("FriendlyEnd", Duel(LineupKind.Friendly, Player.Ask("Game/FriendlyStart", ("nickname", "Sindbad"))["enemy_hero_info"]!, isWon));
                 }
@@ -204,13 +204,13 @@ public sealed class BattleCountTests : AccountBed
 
     string Duel(int lineup, JsonNode rivals, bool isWon)
     {
-        string log = BattleText.Won(Lineup(lineup), rivals, beaten: isWon ? 5 : 2, happens: Deeds);
+        string log = BattleLogText.WriteVictory(Lineup(lineup), rivals, beaten: isWon ? 5 : 2, happens: Deeds);
         return isWon ? log : log.Replace("13&1:", "13&0:", StringComparison.Ordinal);
     }
 
-    IEnumerable<HeroInfo> Lineup(int kind) => Known().Lineup(kind);
+    IEnumerable<HeroInfo> Lineup(int kind) => ReadAccount().Lineup(kind);
 
-    JsonNode Start(string request, object parameters) => Granted(Player.AskSecretly($"Game/{request}", parameters));
+    JsonNode Start(string request, object parameters) => Granted(Player.AskEncrypted($"Game/{request}", parameters));
 
     void End(string request, string log, params (string, object)[] fields) => Granted(Player.EndBattle($"Game/{request}", log, fields: fields));
 
@@ -223,15 +223,15 @@ public sealed class BattleCountTests : AccountBed
     /// <summary>All numbers by name. Contest points are those of the week; those of the month are included only if they differ.</summary>
     SortedDictionary<string, long> Counts()
     {
-        var account = Known();
-        var all = AccountNumbers.Of(account);
+        var account = ReadAccount();
+        var all = AccountNumbers.Read(account);
         (all["Gold"], all["Chip"], all["Ball"], all["BallSuper"]) = (account.Gold, account.Chip, account.Ball, account.BallSuper);
         all["ClanMission"] = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!;
         all["LeaguePoints"] = (int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!;
         foreach (var (table, points) in account.Points)
             if (table > 0) all[$"Best{table}"] = points;
-        foreach (var mission in account.Today.WorldMissions) all[World.Goals.world_missions.First(one => one.id == mission.i).type_value] = mission.c;
-        foreach (int id in World.WeeklyRewards.Keys)
+        foreach (var mission in account.Today.WorldMissions) all[Content.Goals.world_missions.First(one => one.id == mission.i).type_value] = mission.c;
+        foreach (int id in Content.WeeklyRewards.Keys)
         {
             long week = Score("WeeklyRewardInfo"), month = Score("MonthlyRewardInfo");
             all[$"Contest{id}"] = week;

@@ -57,5 +57,5 @@ public sealed class BattleLimitTests
     [TestCase(900, 100, false, -8)]
     [TestCase(5, 100, false, -5)]
     public void League_points_depend_on_the_points_of_both_players(int own, int rival, bool isWon, int change) =>
-        Assert.That(LeagueSeason.Change(own, rival, isWon), Is.EqualTo(change));
+        Assert.That(LeagueSeason.GetPointChange(own, rival, isWon), Is.EqualTo(change));
 }

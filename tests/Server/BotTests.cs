@@ -8,29 +8,29 @@ public sealed class BotTests : AccountBed
     [Test]
     public void Every_bot_has_an_account_with_its_lineup()
     {
-        foreach (var bot in World.Bots.All)
+        foreach (var bot in Content.Bots.All)
         {
-            var account = World.Bots.Of(bot);
+            var account = Content.Bots.Of(bot);
             Assert.That(account.Lineup(LineupKind.World).Select(hero => (hero.id, hero.r, hero.i)),
                 Is.EqualTo(bot.lineup.Select((id, i) => (id, bot.rank, bot.items[i]))), bot.nickname);
         }
-        foreach (var bot in World.Bots.All.Where(bot => bot.tier >= 7))
-            foreach (var hero in World.Bots.Of(bot).Heroes.Where(hero => !World.Recommended[hero.id].Contains(bot.mods[0])))
-                Assert.That(World.Recommended[hero.id].Append(bot.mods[0]).Except([hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]).Count(), Is.EqualTo(1),
+        foreach (var bot in Content.Bots.All.Where(bot => bot.tier >= 7))
+            foreach (var hero in Content.Bots.Of(bot).Heroes.Where(hero => !Content.Recommended[hero.id].Contains(bot.mods[0])))
+                Assert.That(Content.Recommended[hero.id].Append(bot.mods[0]).Except([hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]).Count(), Is.EqualTo(1),
                     "the best bots replace one recommended mod by their own choice");
-        Assert.That(World.Bots.All.Where(bot => bot.hours is [22, 3])
-            .Select(bot => (bot.Plays(21), bot.Plays(22), bot.Plays(3), bot.Plays(4))),
+        Assert.That(Content.Bots.All.Where(bot => bot.hours is [22, 3])
+            .Select(bot => (bot.IsOnline(21), bot.IsOnline(22), bot.IsOnline(3), bot.IsOnline(4))),
             Is.All.EqualTo((false, true, true, false)), "the playing time spans midnight");
     }
 
     [Test]
     public void Bot_gives_a_hero_outside_its_lineup_an_item_like_those_of_the_lineup()
     {
-        foreach (var bot in World.Bots.All.DistinctBy(bot => bot.tier))
-            foreach (int id in World.Heroes.Keys.Except(bot.lineup))
+        foreach (var bot in Content.Bots.All.DistinctBy(bot => bot.tier))
+            foreach (int id in Content.Heroes.Keys.Except(bot.lineup))
             {
-                var (item, like) = (World.Items[World.Bots.Hero(bot, id).i], World.Items[bot.items[0]]);
-                Assert.That(World.ItemKinds[item.Kind], Does.Contain(id));
+                var (item, like) = (Content.Items[Content.Bots.Hero(bot, id).i], Content.Items[bot.items[0]]);
+                Assert.That(Content.ItemKinds[item.Kind], Does.Contain(id));
                 Assert.That((item.Rank, item.Grade), Is.EqualTo((like.Rank, like.Grade)), $"{bot.nickname}, {id}");
             }
     }
@@ -55,7 +55,7 @@ public sealed class BotTests : AccountBed
         Assert.That(Tale(Player, "ElZurdo"), Is.EqualTo("7"));
         await using var server = await GameServer.Start(development: true);
         using var maker = new Player(server);
-        var bot = World.Bots.All.First(one => one.nickname == "ElZurdo");
+        var bot = Content.Bots.All.First(one => one.nickname == "ElZurdo");
         Assert.That(Tale(maker, "ElZurdo"), Is.EqualTo($"ElZurdo {bot.exp} True"));
         int points = (int)maker.Ask("Game/LeagueMain")["l_wp"]!;
         var table = maker.Ask("Game/LeagueRankList");
@@ -68,14 +68,16 @@ public sealed class BotTests : AccountBed
     [Test]
     public void Records_of_a_bot_follow_from_its_victories()
     {
-        var bot = World.Bots.Of(World.Bots.All[0]);
+        var bot = Content.Bots.Of(Content.Bots.All[0]);
         var records = bot.Records;
-        Assert.That(new[] { records.TotalWorld, records.TotalWorldWin, records.TotalLeague, records.TotalLeagueWin, records.TotalLeagueKill, records.TotalLeagueRank },
+        Assert.That(new[] { records.TotalWorld, records.TotalWorldWin, records.TotalLeague, records.TotalLeagueWin, records.TotalLeagueKill,
+            records.TotalLeagueRank },
             Is.EqualTo(new[] { 3224, 2687, 2687, 1343, 10_748, 4 }));
-        Assert.That(new[] { records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin, records.ExtraTries, bot.School.LeagueBoxOpen },
+        Assert.That(new[] { records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin, records.ExtraTries,
+            bot.School.LeagueBoxOpen },
             Is.EqualTo(new[] { 268, 45, 179, 179, 3, 134 }));
         Assert.That(bot.SuperMonsterWins.Values, Is.All.EqualTo(new[] { 134, 67, 33, 16, 8 }));
-        Assert.That((bot.Begun, bot.Stages.Count(stage => stage.s_f[2] == 1 && stage.s_f[3] == 0 && stage.stage_now == World.Stages[stage.id].Pages + 4)),
+        Assert.That((bot.Begun, bot.Stages.Count(stage => stage.s_f[2] == 1 && stage.s_f[3] == 0 && stage.stage_now == Content.Stages[stage.id].Pages + 4)),
             Is.EqualTo((Bots.Opening.AddDays(-2687 / 15), 15)));
     }
 }

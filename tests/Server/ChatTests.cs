@@ -18,7 +18,7 @@ public sealed class ChatTests : AccountBed
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
             var midnight = BotChat.StartOfDay(date, here);
-            var said = World.BotChat.On(date, language, here);
+            var said = Content.BotChat.On(date, language, here);
             Assert.That(said.Select(one => (int)(one.Time - midnight).TotalHours).Distinct(), Is.SupersetOf(Enumerable.Range(7, 21)),
                 $"{date}: an hour without messages");
             var twice = from one in said
@@ -34,7 +34,7 @@ public sealed class ChatTests : AccountBed
     {
         var (from, until) = (new DateTime(2026, 5, 4, 3, 0, 0, DateTimeKind.Utc), new DateTime(2026, 5, 5, 3, 0, 0, DateTimeKind.Utc));
         long start = Stopwatch.GetTimestamp();
-        var days = languages.Select(language => World.BotChat.Between(from, until, language, here).ToList()).ToList();
+        var days = languages.Select(language => Content.BotChat.Between(from, until, language, here).ToList()).ToList();
         Assert.That(Stopwatch.GetElapsedTime(start).TotalSeconds, Is.LessThan(1));
         var again = GameContent.Find();
         var hours = Enumerable.Range(0, 24).SelectMany(hour => again.BotChat.Between(from.AddHours(hour), from.AddHours(hour + 1), "jpn", here)).ToList();
@@ -46,14 +46,14 @@ public sealed class ChatTests : AccountBed
     [Test]
     public async Task Spectator_receives_what_has_happened_before_in_the_battle()
     {
-        using var host = await TestConnection.Open(Player.Return(Known().Guest));
-        await host.Say("BattleLog", new { begins = true, battle_log = "0,100:0,200:" });
-        await host.Say("NormalChat", new { msg = "Look!" });
-        await host.Hear("NormalChat"); // Now the server has the battle log, too.
+        using var host = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        await host.SendMessage("BattleLog", new { begins = true, battle_log = "0,100:0,200:" });
+        await host.SendMessage("NormalChat", new { msg = "Look!" });
+        await host.Receive("NormalChat"); // Now the server has the battle log, too.
         using var other = new Player(Server, "there");
-        using var spectator = await TestConnection.Open(other.Begin("Sindbad"));
-        await spectator.Say("BattleLog", new { host = "Aladdin", known = 6 });
-        var seen = await spectator.Hear("BattleLog");
+        using var spectator = await TestConnection.Open(other.Register("Sindbad"));
+        await spectator.SendMessage("BattleLog", new { host = "Aladdin", known = 6 });
+        var seen = await spectator.Receive("BattleLog");
         Assert.That(((int)seen["from"]!, (string?)seen["battle_log"]), Is.EqualTo((6, "0,200:")));
     }
 
@@ -61,19 +61,19 @@ public sealed class ChatTests : AccountBed
     public async Task Chat_sends_the_last_two_hours_and_then_each_line_once()
     {
         var (from, until) = (Time.GetUtcNow().UtcDateTime, Time.GetUtcNow().UtcDateTime.AddHours(3));
-        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
-        await ear.Say("NormalChat", new { msg = "I \u202Eam here." });
-        var before = (await ear.Hear("NormalConnect"))["t_h"]!.AsArray();
-        Assert.That((string?)(await ear.Hear("NormalChat"))["msg"], Is.EqualTo("I am here."), "characters that reverse the text are removed");
+        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        await ear.SendMessage("NormalChat", new { msg = "I \u202Eam here." });
+        var before = (await ear.Receive("NormalConnect"))["t_h"]!.AsArray();
+        Assert.That((string?)(await ear.Receive("NormalChat"))["msg"], Is.EqualTo("I am here."), "characters that reverse the text are removed");
         Time.Reach(until);
         var zone = TimeProvider.System.LocalTimeZone;
-        string[] all = [.. World.BotChat.Between(from.AddHours(-2), until, "eng", zone).Where(one => !one.IsNews).Select(one => one.Body)];
+        string[] all = [.. Content.BotChat.Between(from.AddHours(-2), until, "eng", zone).Where(one => !one.IsNews).Select(one => one.Body)];
         var heard = before.Where(one => (int)one!["kind"]! == 0).Select(one => (string)one!["msg"]!).ToList();
-        while (heard.Count < all.Length) heard.Add((string)(await ear.Hear("NormalChat"))["msg"]!);
+        while (heard.Count < all.Length) heard.Add((string)(await ear.Receive("NormalChat"))["msg"]!);
         Assert.That(heard, Is.EqualTo(all));
 
-        using var again = await TestConnection.Open(Player.Return(Known().Guest));
-        var lines = (await again.Hear("NormalConnect"))["n_h"]!.AsArray();
+        using var again = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        var lines = (await again.Receive("NormalConnect"))["n_h"]!.AsArray();
         Assert.That(lines.Select(one => (string)one!["msg"]!), Has.None.EqualTo("I am here."), "the message is three hours old");
     }
 
@@ -81,34 +81,34 @@ public sealed class ChatTests : AccountBed
     public async Task Greeting_is_returned_once_and_a_reported_bot_stays_hidden_for_the_day()
     {
         Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
-        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
-        foreach (string line in new[] { "Good evening!", "How are you all?" }) await ear.Say("NormalChat", new { msg = line });
-        await ear.Hear("NormalConnect");
-        await ear.Hear("NormalChat");
-        await ear.Hear("NormalChat");
+        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        foreach (string line in new[] { "Good evening!", "How are you all?" }) await ear.SendMessage("NormalChat", new { msg = line });
+        await ear.Receive("NormalConnect");
+        await ear.Receive("NormalChat");
+        await ear.Receive("NormalChat");
         using var other = new Player(Server, "there") { Time = Time };
-        other.Begin("Momo");
-        using var friend = await TestConnection.Open(other.Return());
-        await friend.Say("NormalChat", new { msg = "Hello!" });
-        await ear.Hear("NormalChat");
+        other.Register("Momo");
+        using var friend = await TestConnection.Open(other.SignIn());
+        await friend.SendMessage("NormalChat", new { msg = "Hello!" });
+        await ear.Receive("NormalChat");
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(20));
-        await friend.Say("NormalMacroChat", new { msg = "1" });
-        string greeter = (string)(await ear.Hear("NormalMacroChat"))["nickname"]!;
-        Assert.That(World.Bots.All.Single(one => one.nickname == greeter) is { lang: "eng" } bot && bot.Plays(18), "who greets plays at this hour");
-        Assert.That((string?)(await ear.Hear("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"), "both players get one greeting");
+        await friend.SendMessage("NormalMacroChat", new { msg = "1" });
+        string greeter = (string)(await ear.Receive("NormalMacroChat"))["nickname"]!;
+        Assert.That(Content.Bots.All.Single(one => one.nickname == greeter) is { lang: "eng" } bot && bot.IsOnline(18), "who greets plays at this hour");
+        Assert.That((string?)(await ear.Receive("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"), "both players get one greeting");
 
-        await ear.Say("NormalChatReport", new { nickname = greeter, time = "5" });
-        await ear.Hear("NormalChatReport");
+        await ear.SendMessage("NormalChatReport", new { nickname = greeter, time = "5" });
+        await ear.Receive("NormalChatReport");
         Assert.That(await Backlog(), Has.Some.EqualTo("Aladdin").And.None.EqualTo(greeter));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
-        Assert.That(Known().Today.Unheard, Is.Not.Empty);
+        Assert.That(ReadAccount().Today.Unheard, Is.Not.Empty);
         Player.Ask("Game/SessionCheck");
-        Assert.That(Known().Today.Unheard, Is.Empty, "tomorrow");
+        Assert.That(ReadAccount().Today.Unheard, Is.Empty, "tomorrow");
 
         async Task<IEnumerable<string>> Backlog()
         {
-            using var next = await TestConnection.Open(Player.Return(Known().Guest));
-            return (await next.Hear("NormalConnect"))["t_h"]!.AsArray().Select(one => (string)one!["nickname"]!);
+            using var next = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+            return (await next.Receive("NormalConnect"))["t_h"]!.AsArray().Select(one => (string)one!["nickname"]!);
         }
     }
 
@@ -138,25 +138,25 @@ public sealed class ChatTests : AccountBed
             account.Mods.Put(7);
             (account.Hero(1).r, account.Hero(1).t, account.Hero(1).m4) = (9, 7, 21);
         });
-        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
-        await ear.Say("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
-        var news = await ear.Hear("SystemChat");
+        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        await ear.SendMessage("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
+        var news = await ear.Receive("SystemChat");
         Assert.That(news is JsonValue ? (string?)news : Encoding.UTF8.GetString(Convert.FromBase64String((string)news["data"]!)), Is.EqualTo(heard));
     }
 
     [Test]
     public async Task Chat_refuses_messages_that_come_too_fast_or_are_too_long()
     {
-        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
+        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         var errors = new List<string?>();
         for (int i = 0; i < 7; i++)
         {
             if (i == 6) Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
-            await ear.Say("NormalChat", new { msg = $"{i}" });
-            errors.Add(await ear.Hear("NormalChat") is JsonValue error ? (string?)error : null);
+            await ear.SendMessage("NormalChat", new { msg = $"{i}" });
+            errors.Add(await ear.Receive("NormalChat") is JsonValue error ? (string?)error : null);
         }
-        await ear.Say("NormalChat", new { msg = new string('a', 129) });
-        errors.Add((string?)await ear.Hear("NormalChat"));
+        await ear.SendMessage("NormalChat", new { msg = new string('a', 129) });
+        errors.Add((string?)await ear.Receive("NormalChat"));
         Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51", null, "1" }));
     }
 
@@ -164,12 +164,12 @@ public sealed class ChatTests : AccountBed
     public async Task Shared_items_count_as_messages()
     {
         Change(account => account.Mods.Put(7));
-        using var ear = await TestConnection.Open(Player.Return(Known().Guest));
+        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         var errors = new List<string?>();
         for (int i = 0; i < 6; i++)
         {
-            await ear.Say("SystemChat", new { kind = $"{(int)ChatEntry.ChatEntryKind.Thing}", data = Convert.ToBase64String("{\"mod_id\":7}"u8) });
-            errors.Add(await ear.Hear("SystemChat") is JsonValue error ? (string?)error : null);
+            await ear.SendMessage("SystemChat", new { kind = $"{(int)ChatEntry.ChatEntryKind.Thing}", data = Convert.ToBase64String("{\"mod_id\":7}"u8) });
+            errors.Add(await ear.Receive("SystemChat") is JsonValue error ? (string?)error : null);
         }
         Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51" }));
     }
@@ -181,21 +181,21 @@ public sealed class ChatTests : AccountBed
         for (int day = 0; day < 60; day++)
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
-            foreach (var news in BotDropNews.On(date, World, here))
+            foreach (var news in BotDropNews.On(date, Content, here))
             {
-                var (find, who) = (MessageJson.Read<LootingData>(news.Body)!, World.Bots.All.Single(bot => bot.nickname == news.Nickname));
+                var (find, who) = (MessageJson.Read<LootingData>(news.Body)!, Content.Bots.All.Single(bot => bot.nickname == news.Nickname));
                 bool isBest = find switch
                 {
-                    { item_id: > 0 } => World.Items[find.item_id] is { Rank: >= 2, Grade: >= 4 },
-                    { mod_id: > 0 } => World.ModRanks[find.mod_id] == 3,
-                    { skin_id: > 0 } => World.Skins[find.skin_id].Rank == 2,
+                    { item_id: > 0 } => Content.Items[find.item_id] is { Rank: >= 2, Grade: >= 4 },
+                    { mod_id: > 0 } => Content.ModRanks[find.mod_id] == 3,
+                    { skin_id: > 0 } => Content.Skins[find.skin_id].Rank == 2,
                     _ => !who.lineup.Contains(find.hero_id),
                 };
-                Assert.That((isBest, find.place, who.Plays((int)(news.Time - BotChat.StartOfDay(date, here)).TotalHours)), Is.EqualTo((true, 4, true)), $"{news}");
+                Assert.That((isBest, find.place, who.IsOnline((int)(news.Time - BotChat.StartOfDay(date, here)).TotalHours)), Is.EqualTo((true, 4, true)), $"{news}");
                 skins.Add(find.skin_id);
             }
         }
-        Assert.That(skins, Is.EquivalentTo(World.Skins.Where(skin => skin.Value.Rank == 2).Select(skin => skin.Key).Append(0)));
+        Assert.That(skins, Is.EquivalentTo(Content.Skins.Where(skin => skin.Value.Rank == 2).Select(skin => skin.Key).Append(0)));
     }
 
     [Test]
@@ -209,10 +209,10 @@ public sealed class ChatTests : AccountBed
         for (int day = 0; day < 60; day++)
         {
             var date = new DateOnly(2026, 3, 1).AddDays(day);
-            foreach (var line in World.BotChat.On(date, "eng", here))
+            foreach (var line in Content.BotChat.On(date, "eng", here))
             {
-                var who = World.Bots.All.Single(bot => bot.nickname == line.Nickname);
-                Assert.That(voices[line.Body].Contains(who.voice) && who.Plays((int)(line.Time - BotChat.StartOfDay(date, here)).TotalHours % 24), $"{line}");
+                var who = Content.Bots.All.Single(bot => bot.nickname == line.Nickname);
+                Assert.That(voices[line.Body].Contains(who.voice) && who.IsOnline((int)(line.Time - BotChat.StartOfDay(date, here)).TotalHours % 24), $"{line}");
             }
         }
         Assert.That(BotChat.StartOfDay(new(2026, 3, 1), here), Is.EqualTo(new DateTime(2026, 2, 28, 15, 0, 0)));
@@ -221,8 +221,8 @@ public sealed class ChatTests : AccountBed
     [Test]
     public void Leader_of_another_contest_is_announced_each_day_at_noon()
     {
-        var news = Enumerable.Range(0, 9).SelectMany(day => WeeklyRewardNews.On(new DateOnly(2026, 3, 1).AddDays(day), World, here)).ToList();
-        Assert.That(news.Select(one => int.Parse(one.Body)), Is.EquivalentTo(World.WeeklyRewards.Keys));
+        var news = Enumerable.Range(0, 9).SelectMany(day => WeeklyRewardNews.On(new DateOnly(2026, 3, 1).AddDays(day), Content, here)).ToList();
+        Assert.That(news.Select(one => int.Parse(one.Body)), Is.EquivalentTo(Content.WeeklyRewards.Keys));
         Assert.That(news.Select(one => one.Time.ToString("HH:mm")), Is.All.EqualTo("03:24"));
     }
 }

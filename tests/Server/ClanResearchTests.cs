@@ -18,19 +18,19 @@ public sealed class ClanResearchTests : AccountBed
         });
         Assert.That(Player.Error("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True")), Is.EqualTo("0"));
         Assert.That((Give(Discount, "1", "1"), Begin(Lunch)), Is.EqualTo(("31", "14")), "the first research must be completed before the second");
-        Assert.That((Give(Lunch, "11", "2"), Basket(Lunch), Known().Mods[11]), Is.EqualTo(("0", "2 0 0 0 0", 28)));
-        Assert.That((Give(Lunch, "11", "28", "1105", "4"), Basket(Lunch), Known().Mods[11], Known().Items[1105]), Is.EqualTo(("0", "20 0 0 3 0", 10, 1)),
+        Assert.That((Give(Lunch, "11", "2"), Basket(Lunch), ReadAccount().Mods[11]), Is.EqualTo(("0", "2 0 0 0 0", 28)));
+        Assert.That((Give(Lunch, "11", "28", "1105", "4"), Basket(Lunch), ReadAccount().Mods[11], ReadAccount().Items[1105]), Is.EqualTo(("0", "20 0 0 3 0", 10, 1)),
             "it takes no more than it lacks");
-        int worth = 20 * World.ModRanks[11] switch { 0 => 1, 1 => 3, 2 => 10, _ => 30 } + 3 * World.Items[1105].Rank switch { 0 => 1, 1 => 3, 2 => 10, _ => 30 };
+        int worth = 20 * Content.ModRanks[11] switch { 0 => 1, 1 => 3, 2 => 10, _ => 30 } + 3 * Content.Items[1105].Rank switch { 0 => 1, 1 => 3, 2 => 10, _ => 30 };
         Assert.That((int)Player.Ask("Game/ClanInfo")["user_list"]![0]!["clan_contribution"]!, Is.EqualTo(worth), "better things are worth more");
-        Assert.That((Give(Lunch, "12", "1"), Give(Lunch, "11", "-5"), Known().Mods[11]), Is.EqualTo(("1", "1", 10)));
+        Assert.That((Give(Lunch, "12", "1"), Give(Lunch, "11", "-5"), ReadAccount().Mods[11]), Is.EqualTo(("1", "1", 10)));
         int full = Price();
         Assert.That((Begin(Lunch), Begin(Lunch), Give(Lunch, "11", "1")), Is.EqualTo(("0", "13", "13")));
         Assert.That((full, Price()), Is.EqualTo((1000, 970)));
 
         Assert.That((Give(Discount, "1,21", "30,30", "1106", "5"), Begin(Discount), Price(), Basket(Discount)), Is.EqualTo(("0", "0", 870, "0 0 0 0 0")));
         Pass(TimeSpan.FromDays(3));
-        Player.Return();
+        Player.SignIn();
         Assert.That(Price(), Is.EqualTo(970), "the research has expired");
         Assert.That(News(), Is.SupersetOf((string[])["13 111", "12 111", "13 112", "12 112", "14 112"]));
     }
@@ -39,11 +39,11 @@ public sealed class ClanResearchTests : AccountBed
     public void Donation_counts_by_the_rank_of_the_mod_or_item()
     {
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
-        var needs = from research in World.ClanResearches.Values
+        var needs = from research in Content.ClanResearches.Values
                     from need in research.Needs.Index()
                     where need.Item.Id > 0
                     let isMod = need.Index < ClanResearch.ModPlaces
-                    select (research, isMod, need.Item.Id, Rank: isMod ? World.ModRanks[need.Item.Id] : World.Items[need.Item.Id].Rank);
+                    select (research, isMod, need.Item.Id, Rank: isMod ? Content.ModRanks[need.Item.Id] : Content.Items[need.Item.Id].Rank);
         foreach (var (research, isMod, id, rank) in needs.DistinctBy(need => (need.isMod, need.Rank)))
         {
             Change(account => account.Mods[id] = account.Items[id] = 1);
@@ -69,7 +69,7 @@ public sealed class ClanResearchTests : AccountBed
         for (int day = 0; day < 30 && !News().Contains("12 112"); day++)
         {
             Pass(TimeSpan.FromDays(1));
-            Player.Return();
+            Player.SignIn();
         }
         Assert.That((News().Contains("12 112"), (int)Player.Ask("Game/ClanInfo")["my_clan"]!["a_b_l"]![0]!["id"]!), Is.EqualTo((true, Discount)));
     }
@@ -78,8 +78,8 @@ public sealed class ClanResearchTests : AccountBed
     int Price()
     {
         Change(account => (account.League.Tries, account.Gold) = (5, 5000));
-        Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
-        return 5000 - Known().Gold;
+        Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        return 5000 - ReadAccount().Gold;
     }
 
     string Begin(int research) => Player.Error("Game/ClanResearchReward", ("research_id", research));
@@ -104,15 +104,15 @@ public sealed class ClanResearchTests : AccountBed
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
             {
-                store.Clans.All.Single(one => one.Name == "OddSocks").Members.Add(new() { Id = -World.Bots.All.First(bot => bot.plays_a_day == 40).id });
+                store.Clans.All.Single(one => one.Name == "OddSocks").Members.Add(new() { Id = -Content.Bots.All.First(bot => bot.plays_a_day == 40).id });
                 return true;
             });
         Assert.That(Give(Lunch, "11", "1"), Is.EqualTo("0"));
         Pass(TimeSpan.FromDays(3));
-        int worth = World.ModRanks[11] switch { 0 => 1, 1 => 3, _ => 10 };
+        int worth = Content.ModRanks[11] switch { 0 => 1, 1 => 3, _ => 10 };
         Assert.That(Basket(Lunch), Is.EqualTo($"{1 + 120 / (10 * worth)} 0 0 0 0"));
         Pass(TimeSpan.FromDays(60));
-        Player.Return();
+        Player.SignIn();
         Assert.That((Basket(Lunch), Player.Ask("Game/ClanInfo")["my_clan"]!["r_c_l"]!.AsArray().Count), Is.EqualTo(("20 0 0 3 0", 0)),
             "a research begins by itself only if a bot leads the clan");
     }

@@ -55,17 +55,17 @@ public sealed class ClanTests : AccountBed
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var member = Join("Member");
-        using var captains = await TestConnection.Open(Player.Return(), "Connect");
-        Assert.That(await captains.Hear(), Does.Contain("Aladdin"));
-        using var ear = await TestConnection.Open(member.Return(), "Connect");
-        Assert.That(await ear.Hear(), Does.Contain("Aladdin"));
-        Assert.That(await captains.Hear(), Does.Contain("Member"));
+        using var captains = await TestConnection.Open(Player.SignIn(), "Connect");
+        Assert.That(await captains.Receive(), Does.Contain("Aladdin"));
+        using var ear = await TestConnection.Open(member.SignIn(), "Connect");
+        Assert.That(await ear.Receive(), Does.Contain("Aladdin"));
+        Assert.That(await captains.Receive(), Does.Contain("Member"));
         Do(Player, "ClanExile", ("nickname", "Member"));
-        Assert.That(await ear.Hear(), Does.Contain("ClanEventChat"));
-        var news = JsonNode.Parse(Convert.FromBase64String((string)(await captains.Hear("ClanEventChat"))["data"]!))!;
+        Assert.That(await ear.Receive(), Does.Contain("ClanEventChat"));
+        var news = JsonNode.Parse(Convert.FromBase64String((string)(await captains.Receive("ClanEventChat"))["data"]!))!;
         Assert.That(((string?)news["kind"], (string?)news["value1"]), Is.EqualTo(($"{(int)ClanNews.ClanNewsKind.SentOff}", "Member")));
-        using (await TestConnection.Open(Join("Guest").Return(), "Connect")) await captains.Hear("Connect");
-        Assert.That((string?)(await captains.Hear("ExitMember"))["nickname"], Is.EqualTo("Guest"));
+        using (await TestConnection.Open(Join("Guest").SignIn(), "Connect")) await captains.Receive("Connect");
+        Assert.That((string?)(await captains.Receive("ExitMember"))["nickname"], Is.EqualTo("Guest"));
     }
 
     [Test]
@@ -74,18 +74,18 @@ public sealed class ClanTests : AccountBed
         var seq = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!["seq"]!;
         var other = new Player(Server, "there");
         others.Add(other);
-        other.Begin("Momo");
+        other.Register("Momo");
         foreach (var one in new[] { Player, other }) Do(one, "ClanJoin", ("seq", seq));
         Pass(TimeSpan.FromHours(18 - Time.GetLocalNow().Hour));
-        using var aladdin = await TestConnection.Open(Player.Return(), "Connect");
-        using var momo = await TestConnection.Open(other.Return(), "Connect");
-        await momo.Hear("Connect");
+        using var aladdin = await TestConnection.Open(Player.SignIn(), "Connect");
+        using var momo = await TestConnection.Open(other.SignIn(), "Connect");
+        await momo.Receive("Connect");
         foreach (var speaker in new[] { aladdin, momo })
         {
-            await speaker.Say("ClanChat", new { msg = "Good evening!" });
-            await momo.Hear("ClanChat");
+            await speaker.SendMessage("ClanChat", new { msg = "Good evening!" });
+            await momo.Receive("ClanChat");
             Pass(TimeSpan.FromSeconds(20));
-            Assert.That((string?)(await momo.Hear("ClanMacroChat"))["msg"], Is.EqualTo("1"));
+            Assert.That((string?)(await momo.Receive("ClanMacroChat"))["msg"], Is.EqualTo("1"));
             Pass(TimeSpan.FromMinutes(2));
         }
     }
@@ -96,7 +96,7 @@ public sealed class ClanTests : AccountBed
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
         var other = new Player(Server, "there");
         others.Add(other);
-        other.Begin("Momo");
+        other.Register("Momo");
         foreach (var one in new[] { Player, other }) Do(one, "ClanJoin", ("seq", open["seq"]!));
         // Once a connection is open, the server writes at any time, so the test doesn't change the database any more.
         ChangeClan(clan =>
@@ -104,17 +104,17 @@ public sealed class ClanTests : AccountBed
             clan.Members.Find(one => one.Id > 0)!.Grade = Grade.Mate;
             clan.Waiting = [new() { Id = -1, Since = Time.GetUtcNow().UtcDateTime }];
         }, (string)open["name"]!);
-        using var mate = await TestConnection.Open(Player.Return(), "Connect");
-        using var member = await TestConnection.Open(other.Return(), "Connect");
-        Assert.That(((int)(await mate.Hear("Connect"))["c_w"]!, (int)(await member.Hear("Connect"))["c_w"]!), Is.EqualTo((1, 0)));
+        using var mate = await TestConnection.Open(Player.SignIn(), "Connect");
+        using var member = await TestConnection.Open(other.SignIn(), "Connect");
+        Assert.That(((int)(await mate.Receive("Connect"))["c_w"]!, (int)(await member.Receive("Connect"))["c_w"]!), Is.EqualTo((1, 0)));
         for (int hour = 1; hour < 24; hour += 7)
         {
             Time.Reach(Time.GetUtcNow().UtcDateTime.Date.AddDays(1).AddHours(hour));
-            var login = Player.Return();
-            var bots = Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().Select(one => World.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)one!["nickname"]));
+            var login = Player.SignIn();
+            var bots = Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().Select(one => Content.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)one!["nickname"]));
             using var ear = await TestConnection.Open(login, "Connect");
             int now = Time.GetLocalNow().Hour;
-            Assert.That((await ear.Hear("Connect"))["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots.OfType<Bots.Bot>()
+            Assert.That((await ear.Receive("Connect"))["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots.OfType<Bots.Bot>()
                 .Where(bot => bot.hours[0] <= bot.hours[1] ? now >= bot.hours[0] && now <= bot.hours[1] : now >= bot.hours[0] || now <= bot.hours[1])
                 .Select(bot => bot.nickname).Concat(["Aladdin", "Momo"])));
         }
@@ -129,7 +129,7 @@ public sealed class ClanTests : AccountBed
     [TestCase("teaandmaps", "37")]
     public void Clan_name_must_be_valid_and_free(string name, string error)
     {
-        Assert.That((Do(Player, "ClanCreate", ("name", name), ("visible", "True")), Known().Gold), Is.EqualTo((error, 3000)));
+        Assert.That((Do(Player, "ClanCreate", ("name", name), ("visible", "True")), ReadAccount().Gold), Is.EqualTo((error, 3000)));
     }
 
     [Test]
@@ -137,21 +137,21 @@ public sealed class ClanTests : AccountBed
     {
         var closed = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => !(bool)one!["visible"]!)!;
         Assert.That(Do(Player, "ClanJoin", ("seq", closed["seq"]!)), Is.EqualTo("0"));
-        Assert.That((bool)Player.Return()["clan_wait"]!, Is.True);
+        Assert.That((bool)Player.SignIn()["clan_wait"]!, Is.True);
         Pass(TimeSpan.FromDays(1));
-        var back = Player.Return();
+        var back = Player.SignIn();
         Assert.That(((string?)back["clan_name"], (bool)back["clan_wait"]!), Is.EqualTo(((string?)closed["name"], false)));
 
         Assert.That(Do(Player, "ClanSecession"), Is.EqualTo("0"));
         Pass(TimeSpan.FromDays(1));
-        Player.Return();
+        Player.SignIn();
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "False")), Is.EqualTo("0"));
         Pass(TimeSpan.FromDays(3));
-        Player.Return();
+        Player.SignIn();
         var waiting = Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray();
         Assert.That(waiting.Select(one => (string)one!["join_date"]!),
             Is.EqualTo(new[] { 3, 4, 5 }.Select(days => DailyProgress.Text(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))), "one a day");
-        Assert.That(waiting.Select(one => World.Bots.Find((string)one!["nickname"]!)!.Language), Is.All.EqualTo("eng"), "the language of the clan");
+        Assert.That(waiting.Select(one => Content.Bots.Find((string)one!["nickname"]!)!.Language), Is.All.EqualTo("eng"), "the language of the clan");
         string[] everybody = [.. Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray()
             .Select(one => Player.Ask("Game/ClanIntroduce", ("name", one!["name"]!)))
             .SelectMany(one => one["user_list"]!.AsArray().Concat(one["wait_user_list"]!.AsArray())).Select(one => (string)one!["nickname"]!)];
@@ -168,12 +168,12 @@ public sealed class ClanTests : AccountBed
         for (int day = 0; day < 30; day++)
         {
             Pass(TimeSpan.FromDays(1) - Time.GetUtcNow().TimeOfDay + TimeSpan.FromHours(23.5));
-            Player.Return();
+            Player.SignIn();
             if (day > 15 || (int)Player.Ask("Game/ClanInfo")["my_clan"]!["a_c"]! < 50) continue;
             Assert.That((Do(Player, "ClanAttendanceReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "13")));
             fetched++;
         }
-        var me = Known();
+        var me = ReadAccount();
         Assert.That((fetched, me.Gold, me.Mail.Count(letter => letter.gold == 10000)), Is.EqualTo((2, 3000 + 2 * 10000, 2)));
     }
 
@@ -181,13 +181,13 @@ public sealed class ClanTests : AccountBed
     public void Simulated_members_were_last_there_when_their_playing_hours_began()
     {
         var now = Time.GetUtcNow().UtcDateTime;
-        foreach (var clan in World.Bots.Clans)
+        foreach (var clan in Content.Bots.Clans)
             foreach (var member in Player.Ask("Game/ClanIntroduce", ("name", clan.name))["user_list"]!.AsArray())
             {
                 var came = DailyProgress.Read((string)member!["last_login"]!);
                 Assert.That(came, Is.InRange(now.AddDays(-1), now));
                 Assert.That(TimeZoneInfo.ConvertTimeFromUtc(came, Time.LocalTimeZone).TimeOfDay.TotalHours,
-                    Is.EqualTo(World.Bots.All.Single(bot => bot.nickname == (string?)member["nickname"]).hours[0] % 24));
+                    Is.EqualTo(Content.Bots.All.Single(bot => bot.nickname == (string?)member["nickname"]).hours[0] % 24));
             }
     }
 
@@ -198,8 +198,8 @@ public sealed class ClanTests : AccountBed
         Assert.That((Do(Player, "ClanJoin", ("seq", open["seq"]!)), Do(Player, "ClanMissionReward")), Is.EqualTo(("0", "14")));
         int number = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_id"]!;
         Pass(TimeSpan.FromDays(250));
-        Player.Return();
-        int[] paid = [.. Known().Mail.Where(letter => letter.ball_super > 0).Take(8).Select(letter => letter.ball_super)];
+        Player.SignIn();
+        int[] paid = [.. ReadAccount().Mail.Where(letter => letter.ball_super > 0).Take(8).Select(letter => letter.ball_super)];
         Assert.That(paid, Is.EqualTo(Enumerable.Range(number - 1, 8).Select(one => one % 8 < 4 ? 2 : 4)));
     }
 
@@ -220,8 +220,8 @@ public sealed class ClanTests : AccountBed
     {
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"));
         Change(account => account.Exp = 9);
-        var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes))["E"], Is.Null);
+        var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes))["E"], Is.Null);
         Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}"),
             Does.Contain("5 Aladdin 10"));
     }
@@ -232,7 +232,7 @@ public sealed class ClanTests : AccountBed
     {
         var player = new Player(Server, nickname);
         others.Add(player);
-        player.Begin(nickname);
+        player.Register(nickname);
         var clan = player.Ask("Game/ClanIntroduce", ("name", Name))["clan"]!;
         Assert.That(Do(player, "ClanJoin", ("seq", clan["seq"]!)), Is.EqualTo("0"));
         return player;
@@ -253,7 +253,7 @@ public sealed class ClanTests : AccountBed
         var clan = Player.Ask("Game/ClanInfo")["my_clan"]!;
         var guest = new Player(Server, "there");
         others.Add(guest);
-        guest.Begin("Guest");
+        guest.Register("Guest");
         var limits = new (Func<string> Ask, ErrorCode Refusal, Action<Clan, int> Given)[]
         {
             (() => Do(Player, "ClanAttendanceReward"), ErrorCode.Missing, (clan, missing) => clan.Attendance.Answers = 50 - missing),
@@ -292,7 +292,7 @@ public sealed class ClanTests : AccountBed
         var first = Page(0);
         Assert.That(first[..3], Is.EqualTo((string[])["TeaAndMaps", "SecondDraft", Name]));
         int last = (int)Player.Ask("Game/ClanList", ("num", 0))["list"]![9]!["seq"]!;
-        Assert.That(first.Concat(Page(last)), Is.EquivalentTo(World.Bots.Clans.Select(one => one.name).Append(Name)));
+        Assert.That(first.Concat(Page(last)), Is.EquivalentTo(Content.Bots.Clans.Select(one => one.name).Append(Name)));
         Assert.That((first.Length, Page(999).Length), Is.EqualTo((10, 0)));
 
         string[] Page(int last) => [.. Player.Ask("Game/ClanList", ("num", last))["list"]!.AsArray().Select(one => (string)one!["name"]!)];
@@ -315,14 +315,14 @@ public sealed class ClanTests : AccountBed
     {
         const string Strong = "Pockets", Weak = "MuddyBoots";
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
-        ChangeClan(clan => clan.Members.AddRange(World.Bots.All.Where(bot => bot.nickname is Strong or Weak)
+        ChangeClan(clan => clan.Members.AddRange(Content.Bots.All.Where(bot => bot.nickname is Strong or Weak)
             .Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(-9) })));
         Pass(TimeSpan.FromDays(6));
         var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
         Assert.That(matches.Count, Is.InRange(11, 13));
         Assert.That(matches.Select(one => (string)one!["t"]!), Is.Ordered);
-        Assert.That(matches.Where(one => !World.Bots.All.Single(bot => bot.nickname == (string?)one!["a_n"])
-            .Plays(TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)one!["t"]!), TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
+        Assert.That(matches.Where(one => !Content.Bots.All.Single(bot => bot.nickname == (string?)one!["a_n"])
+            .IsOnline(TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)one!["t"]!), TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
         var duels = matches.Select(one => $"{one!["a_n"]} {one["d_n"]} {one["r"]}").Where(one => !one.Contains("Aladdin")).ToHashSet();
         Assert.That(duels, Is.Not.Empty.And.SubsetOf((string[])[$"{Strong} {Weak} W", $"{Weak} {Strong} L"]));
     }
@@ -342,21 +342,21 @@ public sealed class ClanTests : AccountBed
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var member = Join("Member");
-        using var captain = await TestConnection.Open(Player.Return(), "Connect");
-        using var ear = await TestConnection.Open(member.Return(), "Connect");
-        await ear.Hear("Connect");
-        await captain.Say("ClanChat", new { msg = "Tea?" });
-        Assert.That((string?)(await ear.Hear("ClanChat"))["msg"], Is.EqualTo("Tea?"));
+        using var captain = await TestConnection.Open(Player.SignIn(), "Connect");
+        using var ear = await TestConnection.Open(member.SignIn(), "Connect");
+        await ear.Receive("Connect");
+        await captain.SendMessage("ClanChat", new { msg = "Tea?" });
+        Assert.That((string?)(await ear.Receive("ClanChat"))["msg"], Is.EqualTo("Tea?"));
         foreach (var (phrase, isAllowed) in new[] { (1, true), (13, true), (21, false) })
         {
-            await captain.Say("ClanMacroChat", new { msg = phrase });
-            Assert.That(await captain.Hear("ClanMacroChat") is JsonObject, Is.EqualTo(isAllowed), $"phrase {phrase}");
+            await captain.SendMessage("ClanMacroChat", new { msg = phrase });
+            Assert.That(await captain.Receive("ClanMacroChat") is JsonObject, Is.EqualTo(isAllowed), $"phrase {phrase}");
         }
         Pass(TimeSpan.FromMinutes(1));
         Join("Latecomer");
         Pass(TimeSpan.FromMinutes(1));
-        await captain.Say("ClanChat", new { msg = "Welcome!" });
-        await captain.Hear("ClanChat");
+        await captain.SendMessage("ClanChat", new { msg = "Welcome!" });
+        await captain.Receive("ClanChat");
         Pass(TimeSpan.FromMinutes(118) - TimeSpan.FromSeconds(1));
         Assert.That(await Heard(), Does.Match("Tea\\? 1 13 {2,}Welcome!"), "oldest first; the news of the latecomer has no text");
         Pass(TimeSpan.FromSeconds(1));
@@ -364,8 +364,8 @@ public sealed class ClanTests : AccountBed
 
         async Task<string> Heard()
         {
-            using var next = await TestConnection.Open(member.Return(), "Connect");
-            return string.Join(' ', (await next.Hear("Connect"))["c_h"]!.AsArray().Select(one => (string?)one!["msg"]));
+            using var next = await TestConnection.Open(member.SignIn(), "Connect");
+            return string.Join(' ', (await next.Receive("Connect"))["c_h"]!.AsArray().Select(one => (string?)one!["msg"]));
         }
     }
 
@@ -377,7 +377,8 @@ public sealed class ClanTests : AccountBed
     public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int battles)
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
-        ChangeClan(clan => (clan.Mission.Number, clan.Members) = (mission, [clan.Captain, .. World.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id })]));
+        ChangeClan(clan => (clan.Mission.Number, clan.Members) =
+            (mission, [clan.Captain, .. Content.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id })]));
         Pass(TimeSpan.FromDays(10));
         Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles).Within(1));
     }
@@ -388,9 +389,9 @@ public sealed class ClanTests : AccountBed
         Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
         Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "SecondDraft"))["clan"]!["seq"]!));
         Pass(TimeSpan.FromMinutes(15) - TimeSpan.FromSeconds(1));
-        Assert.That((bool)Player.Return()["clan_wait"]!, Is.True);
+        Assert.That((bool)Player.SignIn()["clan_wait"]!, Is.True);
         Pass(TimeSpan.FromSeconds(1));
-        Assert.That((bool)Player.Return()["clan_wait"]!, Is.False);
+        Assert.That((bool)Player.SignIn()["clan_wait"]!, Is.False);
     }
 
     [Test]
@@ -463,8 +464,9 @@ public sealed class ClanTests : AccountBed
         Pass(TimeSpan.FromSeconds(1));
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
         Assert.That(Now(), Is.EqualTo((2, 0, 0)));
-        Player.Return();
-        Assert.That((Known().Mail.Sum(letter => letter.gold), Known().Mail.Sum(letter => letter.ball_super)), Is.EqualTo((World.Events.letters["first"].gold + World.Events.letters["second"].gold + 10_000, 2)), "rewards that nobody fetched come by mail");
+        Player.SignIn();
+        Assert.That((ReadAccount().Mail.Sum(letter => letter.gold), ReadAccount().Mail.Sum(letter => letter.ball_super)),
+            Is.EqualTo((Content.Events.letters["first"].gold + Content.Events.letters["second"].gold + 10_000, 2)), "rewards that nobody fetched come by mail");
 
         (int, int, int) Now() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!, (int)clan["a_c"]!) : default;
     }

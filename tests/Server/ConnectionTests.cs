@@ -10,13 +10,13 @@ public sealed class ConnectionTests : AccountBed
     public async Task Chat_message_reaches_every_connection_with_the_name_of_its_sender()
     {
         using var other = new Player(Server, "there");
-        using var there = await TestConnection.Open(other.Begin("Momo"));
+        using var there = await TestConnection.Open(other.Register("Momo"));
         using var here = await TestConnection.Open(Again());
-        await there.Hear("NormalConnect");
-        await here.Say("NormalChat", new { msg = "\"Hé\" <b> 灯", nickname = "Momo" });
+        await there.Receive("NormalConnect");
+        await here.SendMessage("NormalChat", new { msg = "\"Hé\" <b> 灯", nickname = "Momo" });
         foreach (var line in new[] { here, there })
         {
-            var said = await line.Hear("NormalChat");
+            var said = await line.Receive("NormalChat");
             Assert.That(((string?)said["msg"], (string?)said["nickname"]), Is.EqualTo(("\"Hé\" <b> 灯", "Aladdin")));
         }
     }
@@ -26,14 +26,14 @@ public sealed class ConnectionTests : AccountBed
     {
         var first = Again();
         using var old = await TestConnection.Open(first);
-        await old.Hear("NormalConnect");
+        await old.Receive("NormalConnect");
         var second = Again();
-        Assert.That(async () => await old.Hear(), Is.EqualTo(TestConnection.End));
+        Assert.That(async () => await old.Receive(), Is.EqualTo(TestConnection.Closed));
         Assert.That(() => TestConnection.Open(first), Throws.InstanceOf<WebSocketException>());
         Player.Dispose();
         int port = Server.Address.Port;
         await Server.DisposeAsync();
-        await Serve(port);
+        await StartServer(port);
         using var _ = await TestConnection.Open(second);
     }
 
@@ -42,25 +42,25 @@ public sealed class ConnectionTests : AccountBed
     {
         using var line = await TestConnection.Open(Again(), first: null);
         foreach (string nonsense in new[] { "", "[]", "{}", "{\"H\":7}", "{\"H\":\"Nobody\"}", "{\"H\":\"NormalChat\",\"C\":[1]}", "null" })
-            await line.Send(nonsense);
-        await line.Say("NormalChat", new { msg = "Hello?" });
-        Assert.That(await line.Hear(), Is.EqualTo("""{"H":"NormalChat","E":"168"}"""));
-        await line.Say("NormalConnect", new { });
-        Assert.That(await line.Hear(), Does.StartWith("""{"H":"NormalConnect","C":"{"""));
-        await line.Send(new string('x', 1 << 20));
-        await line.Say("NormalConnect", new { });
-        Assert.That(await line.Hear(), Does.StartWith("""{"H":"NormalConnect","C":"{"""), "a message may have a megabyte");
-        await line.Send(new string('x', (1 << 20) + 1));
-        Assert.That(await line.Hear(), Is.EqualTo(TestConnection.End));
+            await line.SendText(nonsense);
+        await line.SendMessage("NormalChat", new { msg = "Hello?" });
+        Assert.That(await line.Receive(), Is.EqualTo("""{"H":"NormalChat","E":"168"}"""));
+        await line.SendMessage("NormalConnect", new { });
+        Assert.That(await line.Receive(), Does.StartWith("""{"H":"NormalConnect","C":"{"""));
+        await line.SendText(new string('x', 1 << 20));
+        await line.SendMessage("NormalConnect", new { });
+        Assert.That(await line.Receive(), Does.StartWith("""{"H":"NormalConnect","C":"{"""), "a message may have a megabyte");
+        await line.SendText(new string('x', (1 << 20) + 1));
+        Assert.That(await line.Receive(), Is.EqualTo(TestConnection.Closed));
     }
 
     [Test]
     public async Task Connection_closes_when_the_account_is_reset()
     {
         using var line = await TestConnection.Open(Again());
-        await line.Hear("NormalConnect");
+        await line.Receive("NormalConnect");
         Player.Ask("Game/InitAccount");
-        Assert.That(async () => await line.Hear(), Is.EqualTo(TestConnection.End));
+        Assert.That(async () => await line.Receive(), Is.EqualTo(TestConnection.Closed));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1)); // Timers of the closed connection still fire. They must do nothing.
         Assert.That(Player.Error("Auth/CheckAccount"), Is.EqualTo("7"));
     }
@@ -73,8 +73,8 @@ public sealed class ConnectionTests : AccountBed
         for (int i = 0; i < 7; i++)
         {
             using var line = await TestConnection.Open(login);
-            await line.Say("NormalChat", new { msg = $"{i}" });
-            errors.Add(await line.Hear("NormalChat") is JsonValue error ? (string?)error : null);
+            await line.SendMessage("NormalChat", new { msg = $"{i}" });
+            errors.Add(await line.Receive("NormalChat") is JsonValue error ? (string?)error : null);
         }
         Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51", "51" }));
     }
@@ -83,13 +83,14 @@ public sealed class ConnectionTests : AccountBed
     public async Task Whoever_logs_in_often_on_one_connection_hears_each_line_once()
     {
         using var line = await TestConnection.Open(Again());
-        for (int i = 0; i < 20; i++) await line.Say("NormalConnect", new { });
-        for (int i = 0; i < 21; i++) await line.Hear("NormalConnect");
+        for (int i = 0; i < 20; i++) await line.SendMessage("NormalConnect", new { });
+        for (int i = 0; i < 21; i++) await line.Receive("NormalConnect");
         var from = Time.GetUtcNow().UtcDateTime;
         Time.Reach(from.AddHours(1));
-        string[] all = [.. World.BotChat.Between(from, from.AddHours(1), "eng", TimeProvider.System.LocalTimeZone).Where(one => !one.IsNews).Select(one => one.Body)];
+        string[] all = [.. Content.BotChat.Between(from, from.AddHours(1), "eng", TimeProvider.System.LocalTimeZone).Where(one => !one.IsNews)
+            .Select(one => one.Body)];
         var heard = new List<string>();
-        while (heard.Count < all.Length) heard.Add((string)(await line.Hear("NormalChat"))["msg"]!);
+        while (heard.Count < all.Length) heard.Add((string)(await line.Receive("NormalChat"))["msg"]!);
         Assert.That(heard, Is.EqualTo(all));
     }
 
@@ -97,21 +98,21 @@ public sealed class ConnectionTests : AccountBed
     public async Task Only_players_can_be_muted()
     {
         using var line = await TestConnection.Open(Again());
-        await line.Say("NormalChatReport", new { nickname = "Nobody of that name", time = "5" });
-        Assert.That((string?)await line.Hear("NormalChatReport"), Is.EqualTo("5"));
-        foreach (var one in World.Bots.All.Take(ChatMessages.MostUnheard + 1)) await line.Say("NormalChatReport", new { one.nickname, time = "5" });
-        for (int i = 0; i < ChatMessages.MostUnheard; i++) Assert.That(await line.Hear("NormalChatReport"), Is.TypeOf<JsonObject>());
-        Assert.That((string?)await line.Hear("NormalChatReport"), Is.EqualTo("51"));
+        await line.SendMessage("NormalChatReport", new { nickname = "Nobody of that name", time = "5" });
+        Assert.That((string?)await line.Receive("NormalChatReport"), Is.EqualTo("5"));
+        foreach (var one in Content.Bots.All.Take(ChatMessages.MostUnheard + 1)) await line.SendMessage("NormalChatReport", new { one.nickname, time = "5" });
+        for (int i = 0; i < ChatMessages.MostUnheard; i++) Assert.That(await line.Receive("NormalChatReport"), Is.TypeOf<JsonObject>());
+        Assert.That((string?)await line.Receive("NormalChatReport"), Is.EqualTo("51"));
     }
 
     [Test]
     public async Task Server_fault_is_logged_and_returned_as_an_error()
     {
         using var line = await TestConnection.Open(Again());
-        await line.Hear("NormalConnect");
+        await line.Receive("NormalConnect");
         Sql("ALTER TABLE saying RENAME TO gone");
-        await line.Say("NormalChat", new { msg = "Hello?" });
-        Assert.That((string?)await line.Hear("NormalChat"), Is.EqualTo("0"));
+        await line.SendMessage("NormalChat", new { msg = "Hello?" });
+        Assert.That((string?)await line.Receive("NormalChat"), Is.EqualTo("0"));
         Sql("ALTER TABLE account RENAME TO away");
         Assert.That(() => Player.Ask("Game/SessionCheck"),
             Throws.TypeOf<HttpRequestException>().With.Property("StatusCode").EqualTo(HttpStatusCode.InternalServerError));
@@ -136,5 +137,5 @@ public sealed class ConnectionTests : AccountBed
     }
 
     /// <summary>Logs the same player in again.</summary>
-    JsonNode Again() => Player.Return(Known().Guest);
+    JsonNode Again() => Player.SignIn(ReadAccount().Guest);
 }

@@ -11,7 +11,7 @@ public sealed class ConquestPartyTests : AccountBed
     readonly List<TestConnection> ears = [];
     int fights;
 
-    int Share => World.Economy.conquest.gold_by_rank[0];
+    int Share => Content.Economy.conquest.gold_by_rank[0];
 
     /// <summary>The reply to the last "ConquestLogin" or "ConquestJoin".</summary>
     JsonNode found = null!;
@@ -26,8 +26,8 @@ public sealed class ConquestPartyTests : AccountBed
     [Test]
     public async Task Single_player_gets_a_conquest_party_and_the_reward_of_a_whole_conquest()
     {
-        var me = await Come(Player.Return(Grown(Player)));
-        int gold = Known().Gold;
+        var me = await Come(Player.SignIn(Grown(Player)));
+        int gold = ReadAccount().Gold;
         int asked = 0;
         while ((found = await Ask(me, "ConquestJoin", new { rank = 0 }))["info"] == null)
         {
@@ -36,9 +36,9 @@ public sealed class ConquestPartyTests : AccountBed
             asked++;
         }
         Assert.That(asked, Is.InRange(5, 20));
-        Assert.That(((int)found["c_gold"]!, Known().Gold), Is.EqualTo((Price, gold - Price)));
+        Assert.That(((int)found["c_gold"]!, ReadAccount().Gold), Is.EqualTo((Price, gold - Price)));
 
-        await me.Say("ConquestReady", new { ready = true });
+        await me.SendMessage("ConquestReady", new { ready = true });
         var room = await Until(me, room => room["left"] != null, 40);
         Assert.That((room["nickname"]!.AsArray().Count, (int)room["left"]!), Is.EqualTo((5, 1200)));
         Pass(100);
@@ -46,10 +46,10 @@ public sealed class ConquestPartyTests : AccountBed
         Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the enemies of this place are defeated already");
         for (int i = 0; i < 300; i++) Pass(1);
         foreach (string told in (string[])["ConquestRecord", "ConquestSignal"])
-            Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Hear(told))["nickname"]),
+            Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Receive(told))["nickname"]),
                 "the bots of the party fight, too");
         for (int i = 0; i < 5; i++) await Fight(me, 2);
-        var known = Known().Records;
+        var known = ReadAccount().Records;
         Assert.That((known.TotalConquestKill, known.TotalConquestMission, known.FellowshipConquestCompetitionExp),
             Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)),
             "victories raise the fellowship");
@@ -57,13 +57,13 @@ public sealed class ConquestPartyTests : AccountBed
         var end = await Ask(me, "ConquestExit", new { });
         Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_w"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1, 1)));
         Assert.That((int)(await Ask(me, "ConquestExit", new { }))["r_gold"]!, Is.Zero);
-        Assert.That(Known().Gold, Is.EqualTo(gold - Price + Share));
+        Assert.That(ReadAccount().Gold, Is.EqualTo(gold - Price + Share));
     }
 
     [Test]
     public async Task Conquest_defeats_cost_action_points_that_gold_restores_and_impossible_fights_are_refused()
     {
-        var me = await Come(Player.Return(Grown(Player)));
+        var me = await Come(Player.SignIn(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         Assert.That((string?)await Ask(me, "ConquestSignal", new { place = 1, signal = 1 }), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody fights yet");
         await Until(me, room => room["left"] != null, 60);
@@ -71,7 +71,7 @@ public sealed class ConquestPartyTests : AccountBed
             "the battle is longer than the time since the start");
         Pass(600);
         Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "the log must contain all enemies");
-        string four = CompressedText.Pack(BattleText.Against(Known().Lineup(LineupKind.Conquest).Take(4), FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"));
+        string four = CompressedText.Pack(BattleLogText.WriteBattle(ReadAccount().Lineup(LineupKind.Conquest).Take(4), FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"));
         Assert.That((string?)await Ask(me, "ConquestFight", new { place = 1, result = four }), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "another lineup");
         await Fight(me, 1);
         string lost = Log([1003], "0,3000,0,11:");
@@ -79,7 +79,7 @@ public sealed class ConquestPartyTests : AccountBed
             Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "a repeated log counts once");
         for (int left = 1; left >= 0; left--) Assert.That((int)(await Tell(me, 1, [1003], $"0,{2000 + left},0,11:"))["feet"]!, Is.EqualTo(left));
         Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "a fight needs an action point");
-        Assert.That(Known().Records.TotalConquestDeath, Is.EqualTo(3), "one death in each defeat");
+        Assert.That(ReadAccount().Records.TotalConquestDeath, Is.EqualTo(3), "one death in each defeat");
 
         Assert.That((string?)await Ask(me, "ConquestRest", new { }), Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
         using (var store = new AccountStore(Path)) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold = 60_000);
@@ -94,77 +94,77 @@ public sealed class ConquestPartyTests : AccountBed
     {
         using var second = new Player(Server, "there") { Time = Time };
         using var third = new Player(Server, "elsewhere") { Time = Time };
-        second.Begin("Momo");
-        third.Begin("Uta");
-        var (me, momo, uta) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))),
-            await Come(third.Return(Grown(third, "uta"))));
+        second.Register("Momo");
+        third.Register("Uta");
+        var (me, momo, uta) = (await Come(Player.SignIn(Grown(Player))), await Come(second.SignIn(Grown(second, "momo"))),
+            await Come(third.SignIn(Grown(third, "uta"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         foreach (var (guest, name) in new[] { (momo, "Momo"), (uta, "Uta") })
         {
-            await me.Say("ConquestInvite", new { nickname = name });
-            await guest.Hear("ConquestInvite");
+            await me.SendMessage("ConquestInvite", new { nickname = name });
+            await guest.Receive("ConquestInvite");
             await Ask(guest, "ConquestInviteJoin", new { nickname = "Aladdin" });
-            await guest.Say("ConquestReady", new { ready = true });
+            await guest.SendMessage("ConquestReady", new { ready = true });
         }
         await Until(me, room => room["left"] != null, 60);
         Pass(300);
 
         for (int place = 1; place <= 6; place++) Assert.That((int)(await Fight(me, place))["wins"]![place - 1]!, Is.EqualTo(1), $"place {place}");
-        await momo.Say("ConquestSignal", new { place = 2, signal = 2 });
-        foreach (var other in new[] { me, uta }) Assert.That((string?)(await other.Hear("ConquestSignal"))["nickname"], Is.EqualTo("Momo"));
+        await momo.SendMessage("ConquestSignal", new { place = 2, signal = 2 });
+        foreach (var other in new[] { me, uta }) Assert.That((string?)(await other.Receive("ConquestSignal"))["nickname"], Is.EqualTo("Momo"));
         await Fight(momo, 2, "momo");
         await Fight(momo, 2, "momo");
         var left = await Ask(momo, "ConquestExit", new { });
         Assert.That(((int)left["won"]!, (int)left["r_gold"]!), Is.EqualTo((2, Share / 5)));
 
-        int gold = Known().Gold;
+        int gold = ReadAccount().Gold;
         me.Dispose();
         Pass(100);
-        me = await Come(Player.Return(Known().Guest));
+        me = await Come(Player.SignIn(ReadAccount().Guest));
         await Fight(me, 2);
         me.Dispose();
         Pass(900);
         var sat = await Ask(uta, "ConquestExit", new { });
         Assert.That(((int)sat["won"]!, (int)sat["r_gold"]!, (int)sat["t_q_r"]!), Is.EqualTo((0, 0, 0)), "a player who never fought gets no reward");
-        for (int i = 0; i < 2; i++) Assert.That((int)Player.Return(Known().Guest)["gold"]!, Is.EqualTo(gold + Share * 7 / 10));
-        Assert.That(Known().Mail.Count(letter => letter.contents == $"7,{Share * 7 / 10}"), Is.EqualTo(1));
+        for (int i = 0; i < 2; i++) Assert.That((int)Player.SignIn(ReadAccount().Guest)["gold"]!, Is.EqualTo(gold + Share * 7 / 10));
+        Assert.That(ReadAccount().Mail.Count(letter => letter.contents == $"7,{Share * 7 / 10}"), Is.EqualTo(1));
     }
 
     [Test]
     public async Task Only_the_leader_can_expel_and_the_price_is_returned_before_the_start()
     {
         using var other = new Player(Server, "there") { Time = Time };
-        other.Begin("Momo");
-        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        other.Register("Momo");
+        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NobodyFound}"),
             "he wasn't invited");
-        await me.Say("ConquestInvite", new { nickname = "Momo" });
-        Assert.That((string?)(await momo.Hear("ConquestInvite"))["sender"], Is.EqualTo("Aladdin"));
+        await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
+        Assert.That((string?)(await momo.Receive("ConquestInvite"))["sender"], Is.EqualTo("Aladdin"));
         await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
         Assert.That((string?)await Ask(momo, "ConquestExile", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NotYourOffice}"));
-        int gold = Known().Gold;
-        await me.Say("ConquestMandate", new { nickname = "Momo" });
-        await momo.Hear("ConquestMandate");
-        await momo.Say("ConquestExile", new { nickname = "Aladdin" });
+        int gold = ReadAccount().Gold;
+        await me.SendMessage("ConquestMandate", new { nickname = "Momo" });
+        await momo.Receive("ConquestMandate");
+        await momo.SendMessage("ConquestExile", new { nickname = "Aladdin" });
         JsonNode sent;
-        while ((sent = await me.Hear("ConquestExile"))["exile"] == null) { }
-        Assert.That(((int)sent["r_gold"]!, (int)sent["t_gold"]!, Known().Gold), Is.EqualTo((Price, gold + Price, gold + Price)));
+        while ((sent = await me.Receive("ConquestExile"))["exile"] == null) { }
+        Assert.That(((int)sent["r_gold"]!, (int)sent["t_gold"]!, ReadAccount().Gold), Is.EqualTo((Price, gold + Price, gold + Price)));
     }
 
     [Test]
     public async Task Party_search_prefers_other_players_to_bots()
     {
         using var other = new Player(Server, "there") { Time = Time };
-        other.Begin("Momo");
-        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        other.Register("Momo");
+        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
-        await me.Say("ConquestSecret", new { secret = false });
-        await me.Hear("ConquestSecret");
+        await me.SendMessage("ConquestSecret", new { secret = false });
+        await me.Receive("ConquestSecret");
         while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
         Assert.That(found["info"]!["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain("Aladdin").And.Contain("Momo"));
-        await me.Say("ConquestExit", new { });
-        await me.Hear("ConquestExit");
+        await me.SendMessage("ConquestExit", new { });
+        await me.Receive("ConquestExit");
         Assert.That((string?)(await Ask(momo, "ConquestCreate", new { rank = 0, secret = false }))["info"]!["master"], Is.Not.EqualTo("Aladdin"));
     }
 
@@ -173,12 +173,12 @@ public sealed class ConquestPartyTests : AccountBed
     public async Task Party_search_prefers_the_own_clan_even_if_its_party_is_private(bool isSecret)
     {
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
-        second.Begin("Momo");
-        third.Begin("Uta");
+        second.Register("Momo");
+        third.Register("Uta");
         string own = Grown(Player);
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
-        var (me, momo, uta) = (await Come(Player.Return(own)), await Come(second.Return(Grown(second, "momo"))),
-            await Come(third.Return(Grown(third, "uta"))));
+        var (me, momo, uta) = (await Come(Player.SignIn(own)), await Come(second.SignIn(Grown(second, "momo"))),
+            await Come(third.SignIn(Grown(third, "uta"))));
         second.Ask("Game/ClanJoin", ("seq", second.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         await Ask(uta, "ConquestCreate", new { rank = 0, secret = false });
         await Ask(me, "ConquestCreate", new { rank = 0, secret = isSecret });
@@ -191,7 +191,7 @@ public sealed class ConquestPartyTests : AccountBed
     public async Task Party_search_leads_to_no_other_class_and_not_back_to_a_party_that_has_expelled_the_player()
     {
         using var other = new Player(Server, "there") { Time = Time };
-        other.Begin("Momo");
+        other.Register("Momo");
         string own = Grown(Player);
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
@@ -203,13 +203,13 @@ public sealed class ConquestPartyTests : AccountBed
                 momo.Heroes.ForEach(hero => (hero.r, hero.t) = (20, 20));
                 return (momo.Gold, momo.Records.TotalConquestRank) = (100_000, 1);
             });
-        var (me, sought) = (await Come(Player.Return(own)), await Come(other.Return(guest)));
+        var (me, sought) = (await Come(Player.SignIn(own)), await Come(other.SignIn(guest)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true }); // Only players of the clan find it, so it keeps its places.
         Assert.That(await Found(rank: 1), Is.Not.EqualTo("Aladdin"));
         await Ask(sought, "ConquestExit", new { });
         Assert.That(await Found(rank: 0), Is.EqualTo("Aladdin"));
-        await me.Say("ConquestExile", new { nickname = "Momo" });
-        while ((await sought.Hear("ConquestExile"))["exile"] == null) { }
+        await me.SendMessage("ConquestExile", new { nickname = "Momo" });
+        while ((await sought.Receive("ConquestExile"))["exile"] == null) { }
         Assert.That(await Found(rank: 0), Is.Not.EqualTo("Aladdin"));
 
         async Task<string?> Found(int rank)
@@ -223,16 +223,16 @@ public sealed class ConquestPartyTests : AccountBed
     public async Task Failed_conquest_invitation_returns_the_reason()
     {
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
-        second.Begin("Momo");
-        third.Begin("Uta");
-        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))));
+        second.Register("Momo");
+        third.Register("Uta");
+        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(second.SignIn(Grown(second, "momo"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
         foreach (var (nickname, why) in new[] { ("Momo", ErrorCode.AtAnotherFire), ("Uta", ErrorCode.OutOfEarshot), ("Nobody", ErrorCode.NobodyFound) })
             Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname }), Is.EqualTo($"{(int)why}"), nickname);
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
         Assert.That(full["connect"]!.AsArray().Select(isHere => (bool)isHere!), Is.All.True);
-        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = World.Bots.All[0].nickname }), Is.EqualTo($"{(int)ErrorCode.ConquestIsFull}"),
+        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = Content.Bots.All[0].nickname }), Is.EqualTo($"{(int)ErrorCode.ConquestIsFull}"),
             "no bot makes room for another one");
         await Until(me, room => room["left"] != null, 60);
         Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = "Uta" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
@@ -243,16 +243,16 @@ public sealed class ConquestPartyTests : AccountBed
     public async Task Simulated_players_keep_a_place_for_a_friend_for_a_minute_and_until_his_invitation_ends(bool isDeclined)
     {
         using var other = new Player(Server, "there") { Time = Time };
-        other.Begin("Momo");
-        Player.Return(Grown(Player));
+        other.Register("Momo");
+        Player.SignIn(Grown(Player));
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
-        var (me, momo) = (await Come(Player.Return(Known().Guest)), await Come(other.Return(Grown(other, "momo"))));
+        var (me, momo) = (await Come(Player.SignIn(ReadAccount().Guest)), await Come(other.SignIn(Grown(other, "momo"))));
         var empty = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         if (isDeclined)
         {
             await Invite();
-            await momo.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
+            await momo.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
         }
         Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend, also again");
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
@@ -260,19 +260,19 @@ public sealed class ConquestPartyTests : AccountBed
         await Invite();
         if (isDeclined)
         {
-            await momo.Say("ConquestInviteDecline", new { nickname = "Aladdin" });
+            await momo.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
             await Until(me, room => room["left"] != null, 30);
             return;
         }
         Assert.That(await SizeAfter(50), Is.EqualTo(4));
         await Until(me, room => room["left"] != null, 60);
-        Assert.That((bool)(await momo.Hear("ConquestInvite"))["isOver"]!);
+        Assert.That((bool)(await momo.Receive("ConquestInvite"))["isOver"]!);
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.ConquestHasStarted}"));
 
         async Task Invite()
         {
-            await me.Say("ConquestInvite", new { nickname = "Momo" });
-            Assert.That((bool?)(await momo.Hear("ConquestInvite"))["isOver"], Is.Null);
+            await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
+            Assert.That((bool?)(await momo.Receive("ConquestInvite"))["isOver"], Is.Null);
         }
 
         async Task<int> SizeAfter(int seconds)
@@ -289,8 +289,8 @@ public sealed class ConquestPartyTests : AccountBed
     [TestCase(true, 0)]
     public async Task Disconnected_player_returns_to_the_conquest_or_gets_the_reward(bool isOver, int won)
     {
-        var me = await Come(Player.Return(Grown(Player)));
-        int gold = Known().Gold;
+        var me = await Come(Player.SignIn(Grown(Player)));
+        int gold = ReadAccount().Gold;
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Until(me, room => room["left"] != null, 60);
         Pass(100);
@@ -299,27 +299,27 @@ public sealed class ConquestPartyTests : AccountBed
         int share = isOver ? Share * won / 10 : 0, opened = isOver && won > 0 ? 1 : 0;
         Player.Dispose();
         await Server.DisposeAsync();
-        await Serve();
+        await StartServer();
         Pass(isOver ? 1200 : 100);
-        var login = Player.Return(Known().Guest);
+        var login = Player.SignIn(ReadAccount().Guest);
         Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!), Is.EqualTo((gold - Price + share, opened)));
-        if (isOver) Assert.That(Known().Mail[^1].contents, Is.EqualTo($"{won},{share}"), "the letter contains victories and reward");
+        if (isOver) Assert.That(ReadAccount().Mail[^1].contents, Is.EqualTo($"{won},{share}"), "the letter contains victories and reward");
         me = await Come(login);
         Assert.That(found["left"]?[Colossal - 1]!.ToJsonString(), Is.EqualTo(isOver ? null : "[40,1200,0]"), "the boss keeps its wounds");
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         Assert.That((int?)room["left"], isOver ? Is.Null : Is.InRange(950, 1000));
-        Assert.That(Known().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "returning to the conquest costs nothing");
+        Assert.That(ReadAccount().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "returning to the conquest costs nothing");
     }
 
     [Test]
     public async Task Player_who_is_cut_off_before_the_start_keeps_the_place_for_half_a_minute()
     {
         using var other = new Player(Server, "there") { Time = Time };
-        other.Begin("Momo");
-        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        other.Register("Momo");
+        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
-        await momo.Say("ConquestInvite", new { nickname = "Aladdin" });
-        await me.Hear("ConquestInvite");
+        await momo.SendMessage("ConquestInvite", new { nickname = "Aladdin" });
+        await me.Receive("ConquestInvite");
         await Ask(me, "ConquestInviteJoin", new { nickname = "Momo" });
         me.Dispose();
         while ((await Room())["connect"]!.AsArray().All(one => (bool)one!)) { } // The server notices the closed connection after a moment.
@@ -352,7 +352,7 @@ public sealed class ConquestPartyTests : AccountBed
     {
         var ear = await TestConnection.Open(login, "ConquestLogin");
         ears.Add(ear);
-        found = await ear.Hear("ConquestLogin");
+        found = await ear.Receive("ConquestLogin");
         return ear;
     }
 
@@ -370,14 +370,14 @@ public sealed class ConquestPartyTests : AccountBed
     {
         using var store = new AccountStore(Path);
         var lineup = store.RunTransaction(() => store.ByNickname(who)!.Lineup(LineupKind.Conquest).ToArray());
-        return CompressedText.Pack(BattleText.Against(lineup, foes, $"0,0,0,39&{lineup[0].id},0,0,0:{happens}"));
+        return CompressedText.Pack(BattleLogText.WriteBattle(lineup, foes, $"0,0,0,39&{lineup[0].id},0,0,0:{happens}"));
     }
 
     int[] FoesAt(int place) => place switch
     {
-        Bridge => [.. World.WarIsland.FoesOf(6)],
-        Colossal => World.ConquestRows[place].Faces,
-        _ => World.Stages[World.ConquestRows[place].Stage] is var stage ? [.. World.EnemiesOf(stage, stage.Pages + 2)] : [],
+        Bridge => [.. Content.WarIsland.FoesOf(6)],
+        Colossal => Content.ConquestRows[place].Faces,
+        _ => Content.Stages[Content.ConquestRows[place].Stage] is var stage ? [.. Content.EnemiesOf(stage, stage.Pages + 2)] : [],
     };
 
     /// <summary>Log entries for the death of all enemies, killed by the first hero.</summary>
@@ -385,8 +385,8 @@ public sealed class ConquestPartyTests : AccountBed
 
     static async Task<JsonNode> Ask(TestConnection ear, string message, object payload)
     {
-        await ear.Say(message, payload);
-        return await ear.Hear(message);
+        await ear.SendMessage(message, payload);
+        return await ear.Receive(message);
     }
 
     /// <summary>Moves the clock second by second, so that all timers fire, until the party fulfils a condition.</summary>
@@ -407,19 +407,19 @@ public sealed class ConquestPartyTests : AccountBed
     public async Task Player_expelled_before_the_first_fight_gets_the_price_back_even_after_the_start()
     {
         using var other = new Player(Server, "there") { Time = Time };
-        other.Begin("Momo");
-        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
-        int gold = Known().Gold;
+        other.Register("Momo");
+        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
+        int gold = ReadAccount().Gold;
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
-        await momo.Say("ConquestInvite", new { nickname = "Aladdin" });
-        await me.Hear("ConquestInvite");
+        await momo.SendMessage("ConquestInvite", new { nickname = "Aladdin" });
+        await me.Receive("ConquestInvite");
         await Ask(me, "ConquestInviteJoin", new { nickname = "Momo" });
-        await me.Say("ConquestReady", new { ready = true });
+        await me.SendMessage("ConquestReady", new { ready = true });
         await Until(momo, room => room["left"] != null, 60);
-        await momo.Say("ConquestExile", new { nickname = "Aladdin" });
+        await momo.SendMessage("ConquestExile", new { nickname = "Aladdin" });
         JsonNode sent;
-        while ((sent = await me.Hear("ConquestExile"))["exile"] == null) { }
-        Assert.That(((int)sent["r_gold"]!, Known().Gold), Is.EqualTo((Price, gold)));
+        while ((sent = await me.Receive("ConquestExile"))["exile"] == null) { }
+        Assert.That(((int)sent["r_gold"]!, ReadAccount().Gold), Is.EqualTo((Price, gold)));
     }
 
     /// <summary>The player was away when the conquest ended, so the next login pays it.</summary>
@@ -431,9 +431,9 @@ public sealed class ConquestPartyTests : AccountBed
     public void Conquest_pays_by_victories_and_five_of_them_open_the_next_class(int rank, int victories, int gold, int won, int next)
     {
         Change(account => account.Conquest = new(rank, Price) { End = Time.GetUtcNow().UtcDateTime, Wins = [victories / 2, victories - victories / 2] });
-        var before = Known();
-        Player.Return();
-        var after = Known();
+        var before = ReadAccount();
+        Player.SignIn();
+        var after = ReadAccount();
         Assert.That((after.Gold - before.Gold, after.Records.TotalConquest, after.Records.TotalConquestWin, after.Records.TotalConquestRank,
             after.Records.FellowshipConquestCompetitionExp), Is.EqualTo((gold, Math.Min(1, victories), won, next, 20 * won)));
     }
@@ -448,7 +448,7 @@ public sealed class ConquestPartyTests : AccountBed
     [TestCase(-1, 9, 99, 99, "1")]
     public async Task Conquest_class_must_be_open_and_needs_five_strong_heroes(int rank, int open, int heroRank, int tech, string error)
     {
-        var me = await Come(Player.Return(Grown(Player)));
+        var me = await Come(Player.SignIn(Grown(Player)));
         Change(account =>
         {
             (account.Gold, account.Records.TotalConquestRank) = (100_000, open);
@@ -462,7 +462,7 @@ public sealed class ConquestPartyTests : AccountBed
     [Test]
     public async Task Bots_fill_a_party_from_the_eighth_second_on_and_then_it_sets_out()
     {
-        var me = await Come(Player.Return(Grown(Player)));
+        var me = await Come(Player.SignIn(Grown(Player)));
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         var sizes = new List<int>();
         while (sizes.Count < 60 && room["left"] == null)
@@ -479,10 +479,10 @@ public sealed class ConquestPartyTests : AccountBed
     [Test]
     public async Task Invited_bot_is_the_first_to_join_the_party()
     {
-        var me = await Come(Player.Return(Grown(Player)));
+        var me = await Come(Player.SignIn(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
-        string guest = World.Bots.All.MinBy(bot => bot.rank)!.nickname;
-        await me.Say("ConquestInvite", new { nickname = guest });
+        string guest = Content.Bots.All.MinBy(bot => bot.rank)!.nickname;
+        await me.SendMessage("ConquestInvite", new { nickname = guest });
         var room = await Until(me, room => room["nickname"]!.AsArray().Count > 1, 30);
         Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Is.EqualTo(new[] { "Aladdin", guest }));
     }
@@ -490,14 +490,14 @@ public sealed class ConquestPartyTests : AccountBed
     [Test]
     public async Task Bots_win_each_place_as_often_as_it_needs_and_move_on_to_the_next()
     {
-        var me = await Come(Player.Return(Grown(Player)));
+        var me = await Come(Player.SignIn(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Until(me, room => room["left"] != null, 60);
         for (int i = 0; i < 1190; i++) Pass(1);
-        await me.Say("ConquestSecret", new { secret = false });
+        await me.SendMessage("ConquestSecret", new { secret = false });
         var fights = new List<JsonNode>();
         var others = new List<string>();
-        while (JsonNode.Parse(await me.Hear())! is var heard && (string?)heard["H"] != "ConquestSecret")
+        while (JsonNode.Parse(await me.Receive())! is var heard && (string?)heard["H"] != "ConquestSecret")
             if ((string?)heard["H"] == "ConquestRecord") fights.Add(JsonNode.Parse((string)heard["C"]!)!);
             else others.Add((string)heard["H"]!);
         Assert.That(fights.Count, Is.InRange(20, 60), "each of the four fights about every two minutes");
@@ -508,7 +508,7 @@ public sealed class ConquestPartyTests : AccountBed
             int place = (int)bot.First()["place"]!, won = 0;
             foreach (var fight in bot)
             {
-                if (won == World.ConquestRows[place].Wins) (place, won) = (place % World.ConquestRows.Count + 1, 0);
+                if (won == Content.ConquestRows[place].Wins) (place, won) = (place % Content.ConquestRows.Count + 1, 0);
                 Assert.That((int)fight["place"]!, Is.EqualTo(place), bot.Key);
                 if ((bool)fight["won"]!) won++;
             }
@@ -522,7 +522,7 @@ public sealed class ConquestPartyTests : AccountBed
         var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
         if (hasClan) Player.Ask("Game/ClanJoin", ("seq", open["seq"]!));
         var clan = Player.Ask("Game/ClanIntroduce", ("name", open["name"]!))["user_list"]!.AsArray().Select(one => (string?)one!["nickname"]);
-        var me = await Come(Player.Return(own));
+        var me = await Come(Player.SignIn(own));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         var early = await PartyAfter(19);
         var party = await PartyAfter(11);
@@ -540,13 +540,13 @@ public sealed class ConquestPartyTests : AccountBed
     [Test]
     public async Task Hidden_place_is_counted_apart_from_the_others()
     {
-        var me = await Come(Player.Return(Grown(Player)));
+        var me = await Come(Player.SignIn(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Until(me, room => room["left"] != null, 60);
         Pass(200);
-        var (place, row) = World.ConquestRows.First(one => one.Value.IsHidden);
+        var (place, row) = Content.ConquestRows.First(one => one.Value.IsHidden);
         for (int won = 0; won < row.Wins; won++) await Fight(me, place);
-        Assert.That((Known().Records.TotalConquestHidden, Known().Records.TotalConquestMission), Is.EqualTo((1, 0)));
+        Assert.That((ReadAccount().Records.TotalConquestHidden, ReadAccount().Records.TotalConquestMission), Is.EqualTo((1, 0)));
     }
 
     [TestCase(1, true)]
@@ -554,7 +554,7 @@ public sealed class ConquestPartyTests : AccountBed
     [TestCase(11, false)]
     public async Task Party_accepts_only_phrases_for_everybody_and_for_parties(int phrase, bool isAllowed)
     {
-        var me = await Come(Player.Return(Grown(Player)));
+        var me = await Come(Player.SignIn(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         Assert.That(await Ask(me, "ConquestMacroChat", new { msg = phrase }) is JsonObject, Is.EqualTo(isAllowed));
     }
@@ -573,7 +573,7 @@ public sealed class ConquestPartyTests : AccountBed
     [TestCase(4, 50)]
     public async Task Bots_that_join_are_strong_enough_for_the_class(int rank, int level)
     {
-        var me = await Come(Player.Return(Grown(Player)));
+        var me = await Come(Player.SignIn(Grown(Player)));
         Change(account =>
         {
             (account.Gold, account.Records.TotalConquestRank) = (100_000, rank);
@@ -581,7 +581,7 @@ public sealed class ConquestPartyTests : AccountBed
         });
         await Ask(me, "ConquestCreate", new { rank, secret = false });
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 60);
-        var bots = full["nickname"]!.AsArray().Select(name => World.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)name)).OfType<Bots.Bot>().ToList();
+        var bots = full["nickname"]!.AsArray().Select(name => Content.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)name)).OfType<Bots.Bot>().ToList();
         Assert.That(bots.Select(bot => Math.Min(bot.rank, bot.tech)), Is.All.GreaterThanOrEqualTo(level).And.Exactly(4).Items);
     }
 }

@@ -17,7 +17,7 @@ public sealed class CountedActionTests : AccountBed
     {
         Change(Provide);
         Do("TimeUpdate");
-        foreach (int lesson in World.ClickSchool.Where(one => one.Value.Sort == Learning).Select(one => one.Key))
+        foreach (int lesson in Content.ClickSchool.Where(one => one.Value.Sort == Learning).Select(one => one.Key))
             Do("ClickSchoolReward", ("click_school_id", lesson));
         FightEverywhere();
         Do("LeagueReward", ("box", 1));
@@ -28,26 +28,26 @@ public sealed class CountedActionTests : AccountBed
         Do("ModMix", ("mod_id", four));
         Do("ResearchReward",
             ("research_id",
-                World.Researches.First(one => one.Value is { Kind: 0 } research
-                && research.Requirements.AreMet(new AccountRulesAdapter(Known(), World), new AccountRulesAdapter(Known(), World))).Key));
-        Do("HeroExplorationStart", ("hero_id", Known().Heroes.First(hero => hero.r == 30).id), ("distance", 1));
+                Content.Researches.First(one => one.Value is { Kind: 0 } research
+                && research.Requirements.AreMet(new AccountRulesAdapter(ReadAccount(), Content), new AccountRulesAdapter(ReadAccount(), Content))).Key));
+        Do("HeroExplorationStart", ("hero_id", ReadAccount().Heroes.First(hero => hero.r == 30).id), ("distance", 1));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         Do("HeroExplorationEnd", ("number", 1));
-        for (int i = 0; i < 99 && Known().School.OverclockFail == 0; i++)
-            Do("HeroOverclock", ("hero_id", Known().Heroes[0].id), ("new_rank", Known().Heroes[0].r + 1), ("new_tech", Known().Heroes[0].t));
+        for (int i = 0; i < 99 && ReadAccount().School.OverclockFail == 0; i++)
+            Do("HeroOverclock", ("hero_id", ReadAccount().Heroes[0].id), ("new_rank", ReadAccount().Heroes[0].r + 1), ("new_tech", ReadAccount().Heroes[0].t));
         Change(account => account.Conquest = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // The player was offline when this conquest ended.
-        Player.Return();
+        Player.SignIn();
 
-        var adapter = new AccountRulesAdapter(Known(), World);
-        var asked = World.ClickSchool.Values.Select(lesson => lesson.Requirements).Concat(World.Researches.Values.Select(research => research.Requirements))
+        var adapter = new AccountRulesAdapter(ReadAccount(), Content);
+        var asked = Content.ClickSchool.Values.Select(lesson => lesson.Requirements).Concat(Content.Researches.Values.Select(research => research.Requirements))
             .SelectMany(requirements => requirements.All);
         string[] missing =
         [
             .. asked.Where(CountsDeeds).GroupBy(requirement => requirement.Column)
             .Where(column => column.All(requirement => requirement.Count(adapter, adapter) == 0))
                 .Select(column => column.Key),
-            .. World.Goals.missions.Where(errand => DailyMissions.CountOf(errand.kind, 1, adapter.Records) < 1).Select(errand => $"errand {errand.id}"),
-            .. World.Goals.world_missions.Zip(Known().Today.WorldMissions)
+            .. Content.Goals.missions.Where(errand => DailyMissions.CountOf(errand.kind, 1, adapter.Records) < 1).Select(errand => $"errand {errand.id}"),
+            .. Content.Goals.world_missions.Zip(ReadAccount().Today.WorldMissions)
                 .Where(one => Enum.IsDefined(typeof(WorldMissionCounter), one.First.type_value) && one.Second.c == 0).Select(one => one.First.type_value),
         ];
         Assert.That(missing.Distinct(), Is.Empty);
@@ -58,9 +58,9 @@ public sealed class CountedActionTests : AccountBed
     public void Every_count_that_an_event_asks_for_grows_by_requests()
     {
         Change(Provide);
-        var begun = Known().Begun.Date;
+        var begun = ReadAccount().Begun.Date;
         var still = new List<EVENT_KIND>();
-        foreach (var week in World.Events.schedule.GroupBy(one => one.week, one => (EVENT_KIND)one.@event).OrderBy(one => one.Key))
+        foreach (var week in Content.Events.schedule.GroupBy(one => one.week, one => (EVENT_KIND)one.@event).OrderBy(one => one.Key))
         {
             Time.Reach(begun.AddDays(7 * week.Key - 6).AddHours(10));
             Do("TimeUpdate");
@@ -75,7 +75,7 @@ public sealed class CountedActionTests : AccountBed
         Assert.That(still, Is.EqualTo((EVENT_KIND[])[EVENT_KIND.STRATEGY]), "this event only lets every player write reviews");
     }
 
-    long Grown(EVENT_KIND kind) => Known() is { Events: var eventProgress } account ? kind switch
+    long Grown(EVENT_KIND kind) => ReadAccount() is { Events: var eventProgress } account ? kind switch
     {
         EVENT_KIND.WORD => eventProgress.Words.WorldToday,
         EVENT_KIND.JPN_WORD => eventProgress.JpnWords.WorldToday,
@@ -93,43 +93,43 @@ public sealed class CountedActionTests : AccountBed
     void Provide(Account account)
     {
         (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (50_000_000, 500_000, 5000, 50, 5000);
-        foreach (var stage in account.Stages) stage.stage_now = World.Stages[stage.id].Pages + (stage.id == 1 ? 2
+        foreach (var stage in account.Stages) stage.stage_now = Content.Stages[stage.id].Pages + (stage.id == 1 ? 2
             : 1); // The first stage is at its first challenge.
         foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
-        var rambler = account.Join(World.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), World);
+        var rambler = account.Join(Content.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), Content);
         (rambler.r, rambler.t) = (30, 30);
-        foreach (int mod in World.ModRanks.Keys) account.Mods[mod] = 90;
-        foreach (int item in World.Items.Keys) account.Items[item] = 90;
-        account.Today.WorldMissions = [.. World.Goals.world_missions.Select(mission => new WorldMission { i = mission.id })];
+        foreach (int mod in Content.ModRanks.Keys) account.Mods[mod] = 90;
+        foreach (int item in Content.Items.Keys) account.Items[item] = 90;
+        account.Today.WorldMissions = [.. Content.Goals.world_missions.Select(mission => new WorldMission { i = mission.id })];
     }
 
     void FightEverywhere()
     {
         foreach (int stage in (int[])[1, 2])
         {
-            var foes = World.EnemiesOf(World.Stages[stage], (int)Secretly("StageStart", new { stage_id = stage })["stage_now"]!);
+            var foes = Content.EnemiesOf(Content.Stages[stage], (int)Secretly("StageStart", new { stage_id = stage })["stage_now"]!);
             string falls = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
-            End("StageEnd", BattleText.Against(Five(LineupKind.World), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
+            End("StageEnd", BattleLogText.WriteBattle(Five(LineupKind.World), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
         }
         var rival = Secretly("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
         End("LeagueEnd",
-            BattleText.Won(Five(LineupKind.League), rival,
+            BattleLogText.WriteVictory(Five(LineupKind.League), rival,
                 happens: $"0,0,0,39&{Five(LineupKind.League).First().id},1,0,0:0,100,0,6&11,2:"
                     + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
         Secretly("DefenceStart", new { last_round = 0, auto = 1 });
-        End("DefenceEnd", BattleText.Against(Five(3), World.WarIsland.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
+        End("DefenceEnd", BattleLogText.WriteBattle(Five(3), Content.WarIsland.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
         Do("SummonInit", ("summon_rank", 0)); // Selects another summon, in case this one is defeated.
         Do("SummonInit", ("summon_rank", 1));
-        Secretly("SummonStart", new { summon_id = Known().Records.SummonID, auto = 1 });
-        int[] whole = RequestContext.Numbers(Known().Records.SummonHP, Known().Records.SummonHP.Split(',').Length);
+        Secretly("SummonStart", new { summon_id = ReadAccount().Records.SummonID, auto = 1 });
+        int[] whole = RequestContext.Numbers(ReadAccount().Records.SummonHP, ReadAccount().Records.SummonHP.Split(',').Length);
         End("SummonEnd",
-            BattleText.Against(Five(4), World.WarIsland.SuperMonsters[Known().Records.SummonID].Body.Select(piece => piece.Unit),
+            BattleLogText.WriteBattle(Five(4), Content.WarIsland.SuperMonsters[ReadAccount().Records.SummonID].Body.Select(piece => piece.Unit),
                 string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,3000,run,13&1:"));
     }
 
-    IEnumerable<HeroInfo> Five(int kind) => Known().Lineup(kind);
+    IEnumerable<HeroInfo> Five(int kind) => ReadAccount().Lineup(kind);
 
-    int Mod(int rank) => World.ModRanks.First(one => one.Value == rank).Key;
+    int Mod(int rank) => Content.ModRanks.First(one => one.Value == rank).Key;
 
     static JsonNode Done(string what, JsonNode reply)
     {
@@ -137,7 +137,7 @@ public sealed class CountedActionTests : AccountBed
         return reply;
     }
 
-    JsonNode Secretly(string what, object parameters) => Done(what, Player.AskSecretly($"Game/{what}", parameters));
+    JsonNode Secretly(string what, object parameters) => Done(what, Player.AskEncrypted($"Game/{what}", parameters));
 
     void End(string what, string log, params (string, object)[] fields) => Done(what, Player.EndBattle($"Game/{what}", log, fields: fields));
 
@@ -147,7 +147,7 @@ public sealed class CountedActionTests : AccountBed
     bool CountsDeeds(Requirement requirement)
     {
         var done = DispatchProxy.Create<IPlayerRecords, Listener>();
-        requirement.Count(new AccountRulesAdapter(Known(), World), done);
+        requirement.Count(new AccountRulesAdapter(ReadAccount(), Content), done);
         return ((Listener)(object)done).IsAsked;
     }
 

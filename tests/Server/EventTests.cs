@@ -21,7 +21,7 @@ public sealed class EventTests : AccountBed
     [Test]
     public void Events_follow_their_schedule_and_repeat_after_eight_weeks()
     {
-        var events = World.Events;
+        var events = Content.Events;
         var begun = DateOnly.FromDateTime(first);
         EVENT_KIND[] On(int day) => [.. events.Running(begun, begun.AddDays(day)).Select(run => run.Kind).Order()];
         Assert.That(Enumerable.Range(0, 56).Select(day => On(day).Length), Is.All.InRange(1, 3));
@@ -35,15 +35,15 @@ public sealed class EventTests : AccountBed
     [Test]
     public void Attendance_pays_once_a_day_and_gives_a_mod_instead_of_an_owned_hero()
     {
-        Change(account => account.Join(51, World));
+        Change(account => account.Join(51, Content));
         for (int day = 0; day < 14; day++)
         {
             var today = Come(day);
             Assert.That(((int)today["a_c"]!, (int)today["a_w_c"]!, (bool)today["a_r"]!, (bool)Come(day, 2)["a_r"]!),
                 Is.EqualTo((day % 7 + 1, day / 7 + 1, false, true)), $"day {day}");
-            if (day == 6) Assert.That((Known().Mail[^1].ball_super, Known().PassEnd > first.AddDays(6)), Is.EqualTo((5, true)));
+            if (day == 6) Assert.That((ReadAccount().Mail[^1].ball_super, ReadAccount().PassEnd > first.AddDays(6)), Is.EqualTo((5, true)));
         }
-        var letters = Known().Mail.Where(letter => letter.kind == 8).ToList();
+        var letters = ReadAccount().Mail.Where(letter => letter.kind == 8).ToList();
         Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id), Is.EqualTo((14, 3000, 0, 104)),
             "a mod replaces a hero that the player owns");
     }
@@ -52,16 +52,17 @@ public sealed class EventTests : AccountBed
     public void Each_day_of_attendance_pays_its_reward_and_another_with_a_pass()
     {
         Change(account => account.AddPass(30, first));
-        var pay = World.Events.attendance;
+        var pay = Content.Events.attendance;
         for (int day = 0; day < 7; day++)
         {
-            int known = Known().Mail.Count;
+            int known = ReadAccount().Mail.Count;
             Come(day);
-            var letters = Known().Mail.Skip(known).Where(letter => letter.kind == (int)RewardPlace.Attendance).ToList();
-            Assert.That(letters.Select(letter => (letter.gold, letter.chip, letter.ball, letter.ball_super)), Is.EqualTo(new[] { pay.days[day], pay.super_pass[day] }
+            var letters = ReadAccount().Mail.Skip(known).Where(letter => letter.kind == (int)RewardPlace.Attendance).ToList();
+            Assert.That(letters.Select(letter => (letter.gold, letter.chip, letter.ball, letter.ball_super)),
+                Is.EqualTo(new[] { pay.days[day], pay.super_pass[day] }
                 .Select(one => (Of(one, "gold"), Of(one, "chip"), Of(one, "ball"), one.kind == "week" ? pay.weeks[0].value : Of(one, "ball_super")))), $"day {day}");
         }
-        Assert.That((Known().PassEnd, Known().School.TotalAttendance), Is.EqualTo((first.AddDays(31), 7)));
+        Assert.That((ReadAccount().PassEnd, ReadAccount().School.TotalAttendance), Is.EqualTo((first.AddDays(31), 7)));
 
         static int Of(EventSchedule.AttendanceDayReward one, string kind) => one.kind == kind ? one.value : 0;
     }
@@ -72,7 +73,7 @@ public sealed class EventTests : AccountBed
         Change(account => account.DueStep = 1);
         Assert.That(((bool?)Come(0)["a_r"], (bool?)Come(0, 2)["a_r"]), Is.EqualTo(((bool?)false, (bool?)null)));
         Change(account => account.DueStep = 0);
-        Assert.That(((bool?)Come(0, 3)["a_r"], Known().Mail.Count(letter => letter.kind == 8)), Is.EqualTo(((bool?)true, 1)));
+        Assert.That(((bool?)Come(0, 3)["a_r"], ReadAccount().Mail.Count(letter => letter.kind == 8)), Is.EqualTo(((bool?)true, 1)));
     }
 
     [Test]
@@ -80,7 +81,7 @@ public sealed class EventTests : AccountBed
     {
         Come(0);
         for (int i = 0; i < 6; i++) Change(account => account.Events.Count(EventBattleKind.World));
-        Assert.That((Known().Events.JpnWords.Points, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)),
+        Assert.That((ReadAccount().Events.JpnWords.Points, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventWordExchange", ("index", 0))),
             Is.EqualTo((1, "49", "14", "48")));
         Change(account => account.Events.JpnWords.Points = 7);
@@ -88,7 +89,7 @@ public sealed class EventTests : AccountBed
         Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventPlayPointCompletion", ("index", 9))),
             Is.EqualTo(((string?)null, "13", "1")));
-        Assert.That((Known().Mail.Sum(letter => letter.chip), Known().Mail[^1].ball_super), Is.EqualTo((210, 2)));
+        Assert.That((ReadAccount().Mail.Sum(letter => letter.chip), ReadAccount().Mail[^1].ball_super), Is.EqualTo((210, 2)));
         Come(14);
         Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.EqualTo("48"));
     }
@@ -103,11 +104,11 @@ public sealed class EventTests : AccountBed
             Ask("SessionCheck");
         }
         Time.Reach(first.AddDays(7).AddHours(2).AddMinutes(40));
-        Player.Return(); // The game was closed in the meantime.
+        Player.SignIn(); // The game was closed in the meantime.
         Time.Reach(first.AddDays(7).AddHours(9)); // The machine was asleep.
         Assert.That((int)Ask("EventSurveillanceRobot")["time"]! / 60, Is.EqualTo(24));
         Assert.That(((int)Ask("EventSurveillanceRobotReward")["reward"]!, Error("EventSurveillanceRobotReward")), Is.EqualTo((2, "14")));
-        Assert.That((Known().Mail[^1].gold, Known().Mail[^1].ball), Is.EqualTo((2000, 20)));
+        Assert.That((ReadAccount().Mail[^1].gold, ReadAccount().Mail[^1].ball), Is.EqualTo((2000, 20)));
     }
 
     [Test]
@@ -115,7 +116,7 @@ public sealed class EventTests : AccountBed
     {
         Come(28);
         Change(account => account.Events.Bingo.Patches = 20);
-        int mail = Known().Mail.Count, lines = 0;
+        int mail = ReadAccount().Mail.Count, lines = 0;
         var card = Ask("EventBingoMain");
         Assert.That(((string)card["complete"]!, (string)card["blank_reward_kind"]!, (string)card["blank_reward_value"]!),
             Is.EqualTo(("0", "g,c,g,c,g,c,g,c,g", "2000,15,3000,20,5000,20,3000,15,2000")));
@@ -123,12 +124,12 @@ public sealed class EventTests : AccountBed
         {
             var field = Ask("EventBingoReward");
             lines += ((string)field["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
-            Assert.That((string?)field["blank"], Is.EqualTo($"{Known().Events.Bingo.Sewn[^1] + 1}"));
+            Assert.That((string?)field["blank"], Is.EqualTo($"{ReadAccount().Events.Bingo.Sewn[^1] + 1}"));
         }
-        Assert.That((lines, Known().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
-        var gifts = Known().Mail.Skip(mail).ToList();
+        Assert.That((lines, ReadAccount().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
+        var gifts = ReadAccount().Mail.Skip(mail).ToList();
         Assert.That((gifts.Sum(one => one.gold), gifts.Sum(one => one.chip), gifts.Sum(one => one.legendary_mod_count), gifts.Sum(one => one.rare_mod_count),
-            gifts.Sum(one => one.legendary_item_count), gifts.Sum(one => one.spray_count), World.SprayRanks[gifts.Max(one => one.spray_id)]),
+            gifts.Sum(one => one.legendary_item_count), gifts.Sum(one => one.spray_count), Content.SprayRanks[gifts.Max(one => one.spray_id)]),
             Is.EqualTo((15_000 + 10_000, 70 + 100, 1, 3, 1, 1, 0)), "nine cells and six lines");
         var next = Ask("EventBingoMain");
         Assert.That(((string)next["line_reward"]!, (string)next["blank"]!, (int)next["use_point"]!), Is.EqualTo(("7,8,9,10,11,12", "N,N,N,N,N,N,N,N,N", 18)));
@@ -146,7 +147,7 @@ public sealed class EventTests : AccountBed
         Assert.That((Error("JoesDealReward", ("idx", 6), ("count", 21)), Error("JoesDealReward", ("idx", 6), ("count", 20)),
             Error("JoesDealReward", ("idx", 6), ("count", 1)), Error("JoesDealReward", ("idx", 1), ("count", -1))),
             Is.EqualTo(("49", (string?)null, "49", "1")));
-        Assert.That((Known().Mail[^1].ball_super, (int)Ask("JoesDealMain")["point"]!), Is.EqualTo((20, 5000)));
+        Assert.That((ReadAccount().Mail[^1].ball_super, (int)Ask("JoesDealMain")["point"]!), Is.EqualTo((20, 5000)));
         Change(account => account.Events.JoeTrade.Bought = [1, 2, 3, 4, 5, 6]);
         Assert.That(((string[])["idx4", "idx5", "idx6"]).Select(ware => (int)Ask("JoesDealMain")[ware]!), Is.EqualTo(new[] { 4, 5, 6 }), "only these run out");
     }
@@ -159,7 +160,7 @@ public sealed class EventTests : AccountBed
         Assert.That(Come(21, 2)["event_ripe"], Is.Not.Null.And.Property("Count").Zero, "the trade is reported only on its last days, because players may be saving points");
         Assert.That(Error("JoesDealReward", ("idx", 1), ("count", 100)), Is.Null);
         Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
-        Assert.That(Known().Mods.Values.Sum(), Is.GreaterThanOrEqualTo(100));
+        Assert.That(ReadAccount().Mods.Values.Sum(), Is.GreaterThanOrEqualTo(100));
         int[] Ripe(int day, Action<Account> earn)
         {
             Come(day);
@@ -181,10 +182,11 @@ public sealed class EventTests : AccountBed
         int pieces = net.Sum(prize => (int)prize!["c"]!);
         Change(account => account.Ball = 100 * pieces);
         for (int i = 0; i < pieces; i++) Assert.That((string?)Ask("TreasureShipDraw")["kind"], Is.Not.Null);
-        Assert.That((Known().Ball, Error("TreasureShipDraw"), Known().Mods[107], Known().TreasureShip.Points), Is.EqualTo((0, "34", 1, pieces)));
+        Assert.That((ReadAccount().Ball, Error("TreasureShipDraw"), ReadAccount().Mods[107], ReadAccount().TreasureShip.Points), Is.EqualTo((0, "34", 1, pieces)));
         var next = Ask("TreasureShipMain");
         using (var store = new AccountStore(Path))
-            Assert.That(store.RunTransaction(() => store.ChatSince(first)).CountBy(one => one.Kind).OrderBy(one => one.Key), Is.EqualTo(new Dictionary<ChatEntry.ChatEntryKind, int>
+            Assert.That(store.RunTransaction(() => store.ChatSince(first)).CountBy(one => one.Kind).OrderBy(one => one.Key),
+                Is.EqualTo(new Dictionary<ChatEntry.ChatEntryKind, int>
             {
                 [ChatEntry.ChatEntryKind.ShipDraw] = net.Take(3).Sum(prize => (int)prize!["m_c"]!), [ChatEntry.ChatEntryKind.ShipRefresh] = 1,
             }), "the chat hears of the three best prizes and of the next ship");
@@ -193,13 +195,13 @@ public sealed class EventTests : AccountBed
         Change(account => (account.TreasureShip.Points, account.BallSuper) = (250, 9));
         Assert.That(Error("TreasureShipTrade", ("id", (int)next["trade_id"]! + 1)), Is.EqualTo("34"), "another mod than the offered one");
         var trade = Ask("TreasureShipTrade", ("id", next["trade_id"]!));
-        Assert.That(((int)trade["t_ball_super"]!, Known().TreasureShip.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
+        Assert.That(((int)trade["t_ball_super"]!, ReadAccount().TreasureShip.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
     }
 
     [Test]
     public void Treasure_ship_changes_its_prizes_after_three_days_and_its_offer_after_seven()
     {
-        var (holds, begun) = (World.Events.ship.holds, first.AddDays(1));
+        var (holds, begun) = (Content.Events.ship.holds, first.AddDays(1));
         Time.Reach(begun);
         Assert.That(Ship(), Is.EqualTo((0, 3 * 86_400, holds[0].trade_mod, 7 * 86_400, false)));
         Change(account => (account.TreasureShip.Dealt, account.TreasureShip.Left) = (true, [1]));
@@ -220,27 +222,28 @@ public sealed class EventTests : AccountBed
     [TestCase(15)]
     public void Daily_missions_ask_only_for_what_a_player_has_reached(int stages)
     {
-        var (account, day) = (Known(), DateOnly.FromDateTime(first));
+        var (account, day) = (ReadAccount(), DateOnly.FromDateTime(first));
         foreach (var stage in account.Stages.Take(stages)) stage.stage_now = 2;
-        var days = Enumerable.Range(0, 300).Select(i => DailyProgress.After([new()], day.AddDays(i), account, World).Missions).ToList();
+        var days = Enumerable.Range(0, 300).Select(i => DailyProgress.After([new()], day.AddDays(i), account, Content).Missions).ToList();
         Assert.That(days.SelectMany(missions => missions).Distinct(),
-            Is.EquivalentTo(World.Goals.missions.Where(one => one.from_stage <= Math.Max(1, stages)).Select(one => one.id)));
-        Assert.That(days.SelectMany(missions => missions.Select((id, slot) => World.Goals.missions.First(one => one.id == id).slot - slot)), Is.All.EqualTo(1));
+            Is.EquivalentTo(Content.Goals.missions.Where(one => one.from_stage <= Math.Max(1, stages)).Select(one => one.id)));
+        Assert.That(days.SelectMany(missions => missions.Select((id, slot) => Content.Goals.missions.First(one => one.id == id).slot - slot)),
+            Is.All.EqualTo(1));
     }
 
     [Test]
     public void Hero_of_the_day_is_the_next_missing_one_and_then_changes_daily()
     {
-        var (account, day, order) = (Known(), DateOnly.FromDateTime(first), World.Economy.today_hero.order);
+        var (account, day, order) = (ReadAccount(), DateOnly.FromDateTime(first), Content.Economy.today_hero.order);
         account.Heroes.Clear();
         foreach (int hero in order)
         {
             Assert.That(Of(0), Is.EqualTo(hero));
-            account.Join(hero, World);
+            account.Join(hero, Content);
         }
         Assert.That(Enumerable.Range(0, order.Length).Select(Of).Distinct().Count(), Is.EqualTo(order.Length));
 
-        int Of(int days) => DailyProgress.After([new()], day.AddDays(days), account, World).Hero;
+        int Of(int days) => DailyProgress.After([new()], day.AddDays(days), account, Content).Hero;
     }
 
     [Test]
@@ -248,10 +251,10 @@ public sealed class EventTests : AccountBed
     {
         Come(14);
         Assert.That(Error("EventDazoPresent"), Is.EqualTo("14"));
-        var kind = (EventBattleKind)Known().Events.DrumPresent.Kind;
+        var kind = (EventBattleKind)ReadAccount().Events.DrumPresent.Kind;
         for (int i = 0; i < 5; i++) Change(account => account.Events.Count(kind));
         var present = Ask("EventDazoPresent");
-        Assert.That((present["result"]!.AsArray().Count, present["r_mod"]!.AsArray().Sum(one => (int)one!["count"]!), Known().Mods.Values.Sum(), Error("EventDazoPresent")),
+        Assert.That((present["result"]!.AsArray().Count, present["r_mod"]!.AsArray().Sum(one => (int)one!["count"]!), ReadAccount().Mods.Values.Sum(), Error("EventDazoPresent")),
             Is.EqualTo((5, 15, 15, "13")));
         Come(49);
         var box = Ask("EventFoolsDayBox");
@@ -269,9 +272,9 @@ public sealed class EventTests : AccountBed
             (1, 0, [EventBattleKind.World, EventBattleKind.League]), (0, 1, [EventBattleKind.World, EventBattleKind.Summon]) })
             Assert.That(Enumerable.Range(1, 6).Select(id =>
             {
-                var account = AccountFactory.Of("Momo", "", begun, World);
+                var account = AccountFactory.Of("Momo", "", begun, Content);
                 (account.Id, account.Records.TotalLeague, account.Records.TotalSummon) = (id, league, summon);
-                account.Events.BeginDay(account, DateOnly.FromDateTime(begun).AddDays(14), World);
+                account.Events.BeginDay(account, DateOnly.FromDateTime(begun).AddDays(14), Content);
                 return (EventBattleKind)account.Events.DrumPresent.Kind;
             }).Distinct(), Is.EquivalentTo(kinds));
     }
@@ -286,7 +289,7 @@ public sealed class EventTests : AccountBed
     [Test]
     public void Attendance_rewards_of_the_week_begin_again_after_the_last_one()
     {
-        var pay = World.Events.attendance;
+        var pay = Content.Events.attendance;
         Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (pay.weeks.Length, 7, [.. pay.again]));
         var door = Come(1)["a_w_l"]!.AsArray();
         Assert.That(door.Select(one => (int)one!["value"]!), Is.EqualTo(pay.weeks.Select(week => week.value)));
@@ -295,7 +298,7 @@ public sealed class EventTests : AccountBed
     [Test]
     public void Attendance_goes_on_showing_what_earlier_weeks_have_paid()
     {
-        var pay = World.Events.attendance;
+        var pay = Content.Events.attendance;
         Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (1, 7, [pay.again[0], .. pay.weeks[1..]]));
         Assert.That((int)Come(1)["a_w_l"]![0]!["value"]!, Is.EqualTo(pay.again[0].value));
     }
@@ -330,7 +333,7 @@ public sealed class EventTests : AccountBed
     {
         var bingo = new BingoProgress();
         var today = new DailyProgress { MissionsPaid = [1, 0, 1], WorldMissions = [new() { r = true }, new(), new() { r = true }, new() { r = true }] };
-        for (int i = 0; i < 2; i++) bingo.Gather(today);
+        for (int i = 0; i < 2; i++) bingo.AddPoints(today);
         Assert.That((bingo.Patches, bingo.Left(today)), Is.EqualTo((5, 5)));
         bingo.BeginDay(new());
         Assert.That((bingo.Patches, bingo.Left(new() { MissionsPaid = [1] })), Is.EqualTo((10, 11)));

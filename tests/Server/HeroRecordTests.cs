@@ -11,8 +11,8 @@ public sealed class HeroRecordTests : AccountBed
     {
         var told = Player.Ask("Game/HeroRecord");
         long[] Of(string field) => [.. told[field]!.AsArray().Select(count => (long)count!)];
-        Assert.That(Of("id"), Is.EquivalentTo(World.Heroes.Keys));
-        var marching = World.Bots.All.SelectMany(bot => bot.lineup).ToHashSet();
+        Assert.That(Of("id"), Is.EquivalentTo(Content.Heroes.Keys));
+        var marching = Content.Bots.All.SelectMany(bot => bot.lineup).ToHashSet();
         Assert.That(Of("id").Zip(Of("w")), Has.All.Matches<(long Hero, long Fought)>(one => one.Fought > 0 == marching.Contains((int)one.Hero)));
         Assert.That(Of("p"), Has.All.Zero, "the competition has no results yet");
         double all = Of("w").Sum() + Of("l").Sum() + Of("d").Sum() + Of("s").Sum() + Of("q").Sum();
@@ -30,15 +30,16 @@ public sealed class HeroRecordTests : AccountBed
     [Test]
     public void Own_battles_count_in_the_hero_statistics()
     {
-        int[] lineup = [.. Known().Lineup(LineupKind.World).Select(hero => hero.id)];
+        int[] lineup = [.. ReadAccount().Lineup(LineupKind.World).Select(hero => hero.id)];
         long before = Marches(lineup[0]);
         for (int i = 0; i < LineupStatistics.Fewest; i++)
         {
-            Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
-            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: false, seconds: 20 + i));
+            Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
+            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: false, seconds: 20 + i));
         }
         Assert.That(Marches(lineup[0]) - before, Is.EqualTo(LineupStatistics.Fewest));
-        Assert.That(new[] { (1, 1, 0), (1, 1, 1), (1, 2, 0), (2, 0, 0), (3, 1, 10) }.Select(place => Lineups(place.Item1, place.Item2, place.Item3).Contains(StoredReview.KeyOf(lineup))),
+        Assert.That(new[] { (1, 1, 0), (1, 1, 1), (1, 2, 0), (2, 0, 0), (3, 1, 10) }
+                .Select(place => Lineups(place.Item1, place.Item2, place.Item3).Contains(StoredReview.KeyOf(lineup))),
             Is.EqualTo((bool[])[true, false, false, false, false]), "only at the place of the battles");
 
         IEnumerable<string> Lineups(int kind, int v1, int v2) =>
@@ -48,7 +49,7 @@ public sealed class HeroRecordTests : AccountBed
     [Test]
     public void Lineup_of_players_is_recommended_after_ten_victories_in_the_same_mode()
     {
-        string lineup = StoredReview.KeyOf(World.Heroes.Keys.Order().Take(5));
+        string lineup = StoredReview.KeyOf(Content.Heroes.Keys.Order().Take(5));
         var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
         using var store = new AccountStore(Path);
         for (int won = 1; won <= 10; won++)
@@ -74,8 +75,8 @@ public sealed class HeroRecordTests : AccountBed
         Change(account => account.Heroes.Skip(4).ToList().ForEach(hero => hero.m1 = 0));
         Assert.That(Ask(1), Is.EqualTo("14"), "the mission needs five heroes");
         Change(account => account.Heroes[4].m4 = 2);
-        int gold = Known().Gold;
+        int gold = ReadAccount().Gold;
         Assert.That((Ask(2), Ask(1), Ask(1), Ask(2), Ask(3)), Is.EqualTo(("1", "0", "1", "0", "14")), "a mod of higher rank counts for both missions");
-        Assert.That((Known().Gold - gold, Known().MissionsPaid), Is.EqualTo((10_500, 2)));
+        Assert.That((ReadAccount().Gold - gold, ReadAccount().MissionsPaid), Is.EqualTo((10_500, 2)));
     }
 }

@@ -23,7 +23,7 @@ public sealed class InvalidRequestTests : AccountBed
                 Assert.That((status, answer is JsonObject), Is.EqualTo((200, true)), $"{path} with '{value[..Math.Min(20, value.Length)]}'");
             }
         }
-        var account = Known();
+        var account = ReadAccount();
         Assert.That((account.Gold >= 0, account.Chip >= 0, account.Ball >= 0, account.BallSuper >= 0), Is.EqualTo((true, true, true, true)));
         Assert.That(new FileInfo(Path).Length, Is.LessThan(1_000_000), "invalid requests don't fill the disk");
     }
@@ -38,8 +38,8 @@ public sealed class InvalidRequestTests : AccountBed
         Change(account =>
         {
             (account.Gold, account.Chip, account.Ball, account.BallSuper) = (1_000_000_000, 1_000_000, 1_000_000, 1_000_000);
-            foreach (int id in World.Heroes.Keys) account.Join(id, World);
-            foreach (int id in World.ModRanks.Keys) account.Mods.Put(id);
+            foreach (int id in Content.Heroes.Keys) account.Join(id, Content);
+            foreach (int id in Content.ModRanks.Keys) account.Mods.Put(id);
             foreach (var stage in account.Stages) stage.stage_now = 40;
         });
         var faults = new HashSet<string>();
@@ -62,7 +62,7 @@ public sealed class InvalidRequestTests : AccountBed
             var order = new FormCollection(new() { ["kind"] = "notice", ["agree"] = number % 2 == 0 ? "on" : "off", ["more"] = new string('x', 3_000_000) });
             var (_, answer) = await Ask("/Game/PushChange", order, number);
             Change(account => account.Options.push.notice = "told");
-            Assert.That(((string?)answer!["notice"], (await Ask("/Game/PushChange", order, number)).Answer!.ToJsonString(), Known().Options.push.notice),
+            Assert.That(((string?)answer!["notice"], (await Ask("/Game/PushChange", order, number)).Answer!.ToJsonString(), ReadAccount().Options.push.notice),
                 Is.EqualTo(((string?)order["agree"], answer.ToJsonString(), "told")), "a repeated request counts once");
         }
         Assert.That(GC.GetTotalMemory(true) - before, Is.LessThan(20_000_000), "only the last request is kept in memory");

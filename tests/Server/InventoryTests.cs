@@ -10,8 +10,8 @@ public sealed class InventoryTests : AccountBed
     [Test]
     public void Mods_need_an_open_slot_and_equipping_the_last_super_mod_costs_gold_and_chips()
     {
-        int[] supers = [.. World.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
-        int normal = World.ModRanks.First(one => one.Value == 0).Key;
+        int[] supers = [.. Content.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
+        int normal = Content.ModRanks.First(one => one.Value == 0).Key;
         Change(account =>
             (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]], account.Mods[normal], account.Hero(Alexander).t) =
                 (300_000, 200, 2, 1, 2, 19));
@@ -29,17 +29,18 @@ public sealed class InventoryTests : AccountBed
     [Test]
     public void Item_fits_only_some_heroes_and_the_best_ones_return_to_the_inventory()
     {
-        var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
+        var fitting = Content.Items.Where(one => Content.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
-        int foreign = World.Items.First(one => !World.ItemKinds[one.Value.Kind].Contains(Alexander)).Key;
+        int foreign = Content.Items.First(one => !Content.ItemKinds[one.Value.Kind].Contains(Alexander)).Key;
         Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 1, 1));
         string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
 
-        var skins = World.Skins.Where(one => one.Value.Hero == Alexander).Take(1).Concat(World.Skins.Where(one => one.Value.Hero != Alexander).Take(1)).Select(one => one.Key).ToList();
+        var skins = Content.Skins.Where(one => one.Value.Hero == Alexander).Take(1).Concat(Content.Skins.Where(one => one.Value.Hero != Alexander).Take(1))
+            .Select(one => one.Key).ToList();
         Change(account => account.Skins = [.. skins]);
         Assert.That(skins.Append(0).Select(skin => Player.Error("Game/HeroEquipSkin", ("hero_id", Alexander), ("skin_id", skin))), Is.EqualTo((string[])["0", "32", "0"]));
         Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "29", "1")));
-        Assert.That(Known().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [foreign] = 1 }));
+        Assert.That(ReadAccount().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [foreign] = 1 }));
     }
 
     [Test]
@@ -47,10 +48,11 @@ public sealed class InventoryTests : AccountBed
     {
         foreach (int race in (int[])[1, 2, 2, 3, 3, 3])
         {
-            Change(account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) = (World.Heroes.First(hero => hero.Value.Race == race).Key, 1));
+            Change(account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) =
+                (Content.Heroes.First(hero => hero.Value.Race == race).Key, 1));
             Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("0"));
         }
-        var school = Known().School;
+        var school = ReadAccount().School;
         Assert.That((school.HistoryExplorationCount, school.MythologyExplorationCount, school.LiteratureExplorationCount, school.TotalExplorationCount),
             Is.EqualTo((1, 2, 3, 6)));
     }
@@ -72,7 +74,7 @@ public sealed class InventoryTests : AccountBed
             Is.EqualTo(("25", "14")));
 
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
-        int before = Known().Chip;
+        int before = ReadAccount().Chip;
         var found = Player.Ask("Game/HeroExplorationEnd", ("number", 1));
         Assert.That((Cards(found), (int)found["t_chip"]! - before), Is.EqualTo((1, found["r_chip"]!.AsArray().Sum(chip => (int)chip!))));
         Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("4"), "once");
@@ -80,7 +82,7 @@ public sealed class InventoryTests : AccountBed
         Change(account => (account.Gold, account.Today.WorldMissions) = (40_000, [new() { i = 19 }]));
         Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 8));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
-        Assert.That((Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), Known().Today.WorldMissions[0].c), Is.EqualTo((3, 1)),
+        Assert.That((Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), ReadAccount().Today.WorldMissions[0].c), Is.EqualTo((3, 1)),
             "a long exploration brings three items and counts for the world mission");
 
         static int Cards(JsonNode found) => ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
@@ -100,7 +102,7 @@ public sealed class InventoryTests : AccountBed
                 (account.Gold, account.Chip) = (100_000_000, 100_000_000);
                 (account.Hero(Alexander).r, account.Hero(Alexander).t) = (rank, tech);
             });
-            Dice.Throw = succeeds ? chance * 0.999 : chance;
+            Dice.FixedResult = succeeds ? chance * 0.999 : chance;
             var reply = Player.Ask("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech));
             Assert.That(((int)reply["rank"]!, (int)reply["tech"]!), Is.EqualTo(succeeds ? (newRank, newTech) : (rank, tech)));
         }
@@ -124,9 +126,9 @@ public sealed class InventoryTests : AccountBed
     {
         int id = kind switch
         {
-            "Mod" => World.ModRanks.First(one => one.Value == rank).Key,
-            "Item" => World.Items.First(one => one.Value.Rank == rank).Key,
-            _ => World.SprayRanks.First(one => one.Value == rank).Key,
+            "Mod" => Content.ModRanks.First(one => one.Value == rank).Key,
+            "Item" => Content.Items.First(one => one.Value.Rank == rank).Key,
+            _ => Content.SprayRanks.First(one => one.Value == rank).Key,
         };
         Change(account => account.Mods[id] = account.Items[id] = account.Sprays[id] = 5);
         Assert.That(Player.Refusal($"Game/{kind}ToChip", ($"{kind.ToLowerInvariant()}_id", id), ("count", count)), Is.EqualTo(ErrorCode.Unclear));
@@ -144,7 +146,7 @@ public sealed class InventoryTests : AccountBed
     [Test]
     public void Item_without_room_is_mailed_and_kept_for_thirty_days()
     {
-        var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
+        var fitting = Content.Items.Where(one => Content.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
         Change(account =>
         {
@@ -152,15 +154,15 @@ public sealed class InventoryTests : AccountBed
             (account.Hero(Alexander).i, account.Items[best], account.Items[other]) = (best, 99, 1);
         });
         Player.Ask("Game/ItemEquip", ("hero_id", Alexander), ("item_id", other));
-        var letter = Known().Mail.Single();
+        var letter = ReadAccount().Mail.Single();
         Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date),
             Is.EqualTo((2, 52, best, 1, "2026-06-04 00:00:00")));
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
         Player.Ask("Game/SessionCheck");
-        Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]), "a returning player gets a new letter");
+        Assert.That(ReadAccount().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]), "a returning player gets a new letter");
         Time.Reach(new(2026, 6, 4));
         Player.Ask("Game/SessionCheck");
-        Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo(["second"]));
+        Assert.That(ReadAccount().Mail.ConvertAll(one => one.subject), Is.EqualTo(["second"]));
     }
 }

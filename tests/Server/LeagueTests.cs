@@ -7,16 +7,16 @@ public sealed class LeagueTests : AccountBed
     [Test]
     public void League_match_counts_once_and_its_box_opens_once()
     {
-        var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
-        Assert.That((begun["enemy_hero_info"]!.AsArray().Count, Known().League.Tries), Is.EqualTo((5, 1)));
-        string log = BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!);
-        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"],
+        var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        Assert.That((begun["enemy_hero_info"]!.AsArray().Count, ReadAccount().League.Tries), Is.EqualTo((5, 1)));
+        string log = BattleLogText.WriteVictory(ReadAccount().Lineup(2), begun["enemy_hero_info"]!);
+        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"],
             Is.EqualTo("1"), "one opponent is still alive");
         var won = Player.EndBattle("Game/LeagueEnd", log, counts: false);
         var again = Player.EndBattle("Game/LeagueEnd", log);
         Assert.That((again.ToJsonString(), (int)won["l_wp"]!, (int)won["l_box"]!, (int)won["t_l_w"]!), Is.EqualTo((won.ToJsonString(), 10, 1, 1)));
         Assert.That(((int)Player.Ask("Game/LeagueReward", ("box", 1))["l_box"]!, Player.Error("Game/LeagueReward", ("box", 1))), Is.EqualTo((0, "14")));
-        Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.Return()["league_point"]!), Is.EqualTo((3, 10)));
+        Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.SignIn()["league_point"]!), Is.EqualTo((3, 10)));
     }
 
     [Test]
@@ -31,7 +31,7 @@ public sealed class LeagueTests : AccountBed
         var met = new List<string>();
         for (int match = 0; match < 12; match++)
         {
-            var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+            var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
             Assert.That(begun["enemy_hero_info"]!.AsArray().Select(hero => (int)hero!["r"]!), Is.All.LessThan(12));
             Assert.That(met.TakeLast(3), Has.None.EqualTo((string)begun["enemy_nickname"]!), "none of the last three opponents comes again");
             met.Add((string)begun["enemy_nickname"]!);
@@ -43,7 +43,7 @@ public sealed class LeagueTests : AccountBed
     public void Nobody_meets_a_player_whose_lineup_is_incomplete(int heroes, bool isMet)
     {
         using var other = new Player(Server, "there");
-        other.Begin("Sindbad");
+        other.Register("Sindbad");
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
@@ -53,8 +53,8 @@ public sealed class LeagueTests : AccountBed
                 var five = store.ByNickname("sindbad")!.LineupOf(LineupKind.League);
                 return store.ByNickname("sindbad")!.Lineups[LineupKind.League].line_up[0] = string.Join(',', five.Select((id, i) => i < heroes ? id : 0));
             });
-        Dice.Throw = 0; // Selects the opponent whose points are nearest.
-        string met = (string)Player.AskSecretly("Game/LeagueStart", new { auto = 1 })["enemy_nickname"]!;
+        Dice.FixedResult = 0; // Selects the opponent whose points are nearest.
+        string met = (string)Player.AskEncrypted("Game/LeagueStart", new { auto = 1 })["enemy_nickname"]!;
         Assert.That(met == "Sindbad", Is.EqualTo(isMet), met);
         Assert.That(Player.Refusal("Game/LeagueLineupAnalysis", ("nickname", "Sindbad")), Is.EqualTo(isMet ? (ErrorCode)0 : ErrorCode.NobodyFound));
     }
@@ -79,8 +79,8 @@ public sealed class LeagueTests : AccountBed
         int port = Server.Address.Port;
         Player.Dispose();
         await Server.DisposeAsync();
-        await Serve(port);
-        Player.Begin("Sindbad");
+        await StartServer(port);
+        Player.Register("Sindbad");
         Assert.That(Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString(), Is.EqualTo(table), "the same after a restart");
     }
 
@@ -90,9 +90,10 @@ public sealed class LeagueTests : AccountBed
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
         foreach (var (points, gold) in new[] { (0, 600), (29, 600), (30, 780), (90, 1020), (150, 1320), (300, 1680), (999, 1680), (1000, 2100) })
         {
-            Change(account => (account.Gold, account.League.Season, account.League.Tries, account.Points[LeagueRanking.TableOf(season)]) = (0, season, 0, points));
-            var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-            var end = Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes));
+            Change(account => (account.Gold, account.League.Season, account.League.Tries, account.Points[LeagueRanking.TableOf(season)]) =
+                (0, season, 0, points));
+            var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+            var end = Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes));
             Assert.That(((int)end["r_gold"]!, (int)end["l_wp"]! - (int)end["l_r_wp"]!), Is.EqualTo((gold, points)), $"{points} points");
         }
     }
@@ -122,7 +123,7 @@ public sealed class LeagueTests : AccountBed
         {
             Time.Reach(LeagueRanking.BeginOf(later));
             Player.Ask("Game/LeagueMain", ("t", 1));
-            return Known().Points.Count;
+            return ReadAccount().Points.Count;
         }
     }
 
@@ -146,7 +147,7 @@ public sealed class LeagueTests : AccountBed
         Change(account => account.League = new() { Season = season, Last = new(700, 2, 9, [7, 8, 9, 10, 11], [0, 0, 0, 0, 1]) });
         Assert.That(Shown("LeagueLastWeekRankInfo"), Is.EqualTo((new[] { 7, 8, 9, 10, 11 }, new[] { 0, 0, 0, 0, 1 })));
         Change(account => account.League.Season--);
-        var current = (Known().LineupOf(LineupKind.League), new int[5]);
+        var current = (ReadAccount().LineupOf(LineupKind.League), new int[5]);
         Assert.That((Shown("LeagueLastWeekRankInfo"), Shown("LeagueLineup")), Is.EqualTo((current, current)));
 
         (int[], int[]) Shown(string page)
@@ -162,8 +163,8 @@ public sealed class LeagueTests : AccountBed
         var league = new LeagueProgress { Boxes = 100 };
         for (int i = 0; i < 31; i++)
         {
-            league.Meet($"{i}");
-            league.Note(new($"{i}", "", 0, 0));
+            league.AddRival($"{i}");
+            league.AddMatch(new($"{i}", "", 0, 0));
         }
         Assert.That((league.Boxes, league.Rivals, league.Matches.Count, league.Matches[0].a_n), Is.EqualTo((99, (string[])["30", "29", "28"], 30, "1")));
     }
@@ -171,8 +172,9 @@ public sealed class LeagueTests : AccountBed
     [Test]
     public void Five_popular_heroes_are_weakened_but_none_of_a_new_player()
     {
-        var weak = Enumerable.Range(0, 50).Select(season => RequestContext.Numbers(LeagueRanking.WeakenedHeroes(World, season), 5)).ToList();
+        var weak = Enumerable.Range(0, 50).Select(season => RequestContext.Numbers(LeagueRanking.WeakenedHeroes(Content, season), 5)).ToList();
         Assert.That(weak, Is.All.Unique);
-        Assert.That(weak.SelectMany(five => five).Distinct(), Is.SubsetOf(World.Bots.All.SelectMany(bot => bot.lineup).Except(World.FirstFriends)).And.Exactly(19).Items);
+        Assert.That(weak.SelectMany(five => five).Distinct(),
+            Is.SubsetOf(Content.Bots.All.SelectMany(bot => bot.lineup).Except(Content.FirstFriends)).And.Exactly(19).Items);
     }
 }

@@ -14,7 +14,7 @@ public sealed class LimitTests : AccountBed
     [Test]
     public void Each_limit_holds_at_its_exact_value()
     {
-        string fresh = JsonSerializer.Serialize(Known());
+        string fresh = JsonSerializer.Serialize(ReadAccount());
         var failed = new List<string>();
         foreach (var limit in Limits())
             foreach (int missing in (int[])[1, 0])
@@ -53,8 +53,9 @@ public sealed class LimitTests : AccountBed
     {
         var now = Time.GetUtcNow().UtcDateTime;
         long unix = new DateTimeOffset(now).ToUnixTimeSeconds();
-        int mod = World.ModRanks.First(one => one.Value == 0).Key;
-        int[] strangers = [.. World.Heroes.Where(one => !one.Value.IsSpecial && one.Value.Race == 2 && !Known().Heroes.Exists(hero => hero.id == one.Key))
+        int mod = Content.ModRanks.First(one => one.Value == 0).Key;
+        int[] strangers = [.. Content.Heroes.Where(one => !one.Value.IsSpecial && one.Value.Race == 2
+            && !ReadAccount().Heroes.Exists(hero => hero.id == one.Key))
             .Select(one => one.Key)];
 
         yield return new("TimeBoxOpen", ErrorCode.Taken, (account, missing) => account.NextTimeBox = now.AddSeconds(missing));
@@ -80,12 +81,12 @@ public sealed class LimitTests : AccountBed
             (account.Work.exploration_hero[0], account.Work.exploration_hour[0], account.Work.exploration_time[0]) = (Alexander, 1, $"{unix + missing}"),
                 ("number", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
-            (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30 - missing), ("hero_id", strangers[0]), ("distance", 1));
+            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30 - missing), ("hero_id", strangers[0]), ("distance", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
-            (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30 - missing, 30), ("hero_id", strangers[0]), ("distance", 1));
+            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30 - missing, 30), ("hero_id", strangers[0]), ("distance", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
         {
-            (account.Join(strangers[0], World).r, account.Hero(strangers[0]).t) = (30, 30);
+            (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30);
             // At most three heroes of one race may be on an exploration.
             for (int i = 0; i < 2 + missing; i++) account.Work.exploration_hero[i] = strangers[i + 1];
         }, ("hero_id", strangers[0]), ("distance", 1));
@@ -101,16 +102,16 @@ public sealed class LimitTests : AccountBed
             ("hero_id", Alexander), ("mod_index", 2), ("mod_id", mod));
         yield return new("MessageRecv", ErrorCode.NoRoom, (account, missing) =>
         {
-            account.WriteAsAdmin("first", World, now);
+            account.WriteAsAdmin("first", Content, now);
             var letter = account.Mail[^1];
             letter.seq = 99;
             letter.Attach("mod", 0, mod, 3);
             account.Mods[mod] = 96 + missing;
         }, ("seq", 99));
 
-        var skin = World.Skins.First(one => one.Value.Hero == Alexander);
+        var skin = Content.Skins.First(one => one.Value.Hero == Alexander);
         yield return new("HeroEquipSkin", ErrorCode.CostumeOfAnother, (account, missing) => account.Skins = missing > 0 ? [] : [skin.Key], ("hero_id", Alexander), ("skin_id", skin.Key));
-        int weapon = World.Items.First(one => one.Value.Rank == 0).Key, dye = World.SprayRanks.First(one => one.Value == 0).Key;
+        int weapon = Content.Items.First(one => one.Value.Rank == 0).Key, dye = Content.SprayRanks.First(one => one.Value == 0).Key;
         yield return new("ModToChip", ErrorCode.TooFewMods, (account, missing) => account.Mods[mod] = 3 - missing, ("mod_id", mod), ("count", 3));
         yield return new("ItemToChip", ErrorCode.TooFewItems, (account, missing) => account.Items[weapon] = 3 - missing, ("item_id", weapon), ("count", 3));
         yield return new("SprayToChip", ErrorCode.TooFewSprays, (account, missing) => account.Sprays[dye] = 3 - missing, ("spray_id", dye), ("count", 3));
@@ -118,21 +119,21 @@ public sealed class LimitTests : AccountBed
         yield return new("HeroUpgrade", ErrorCode.TooFewChips, (account, missing) => account.Chip = 9 - missing, ("hero_id", Alexander), ("new_rank", 1), ("new_tech", 2));
         yield return new("HeroMix", ErrorCode.Unclear, (account, missing) =>
         {
-            foreach (int id in strangers.Take(4)) account.Join(id, World);
+            foreach (int id in strangers.Take(4)) account.Join(id, Content);
             account.Lineups[LineupKind.Conquest + missing].line_up[0] = $"{strangers[0]},0,0,0,0"; // A lineup without a screen doesn't count.
             account.Lineups[LineupKind.Conquest].line_up[0] = missing > 0 ? $"{strangers[0]},0,0,0,0" : "0,0,0,0,0";
         }, ("hero_id", string.Join(',', strangers.Take(4))));
 
-        yield return new("StageStart", ErrorCode.Locked, (account, missing) => account.Stages[0].stage_now = World.Stages[1].Pages + 1 - missing,
+        yield return new("StageStart", ErrorCode.Locked, (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing,
             ("bin", Player.Encipher(new { stage_id = 2 })));
-        yield return new("StageUpgrade", ErrorCode.Missing, (account, missing) => account.Stages[0].stage_now = World.Stages[1].Pages + 1 - missing, ("stage_id", 1));
+        yield return new("StageUpgrade", ErrorCode.Missing, (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing, ("stage_id", 1));
         yield return new("DefenceStart", ErrorCode.TooFast, (account, missing) => (account.Records.DailyDefencePlay, account.Records.ExtraTries) = (6 + missing, 2));
         yield return new("SummonStart", ErrorCode.TooFast, (account, missing) =>
             (account.Records.SummonID, account.Records.SummonRank, account.Records.SummonHP, account.Records.DailySummon) = (9400, 1, "5,0", 4 + missing),
             ("bin", Player.Encipher(new { summon_id = 9400 })));
         yield return new("SummonInit", ErrorCode.Locked, (account, missing) =>
         {
-            account.Stages.ForEach(stage => stage.stage_now = World.Stages[stage.id].Pages + 1);
+            account.Stages.ForEach(stage => stage.stage_now = Content.Stages[stage.id].Pages + 1);
             (account.Records.SummonID, account.Records.SummonRank9410) = (9410, 1 - missing);
         }, ("summon_rank", 2));
         yield return new("SummonStart", ErrorCode.Unclear, (account, missing) =>
@@ -151,7 +152,7 @@ public sealed class LimitTests : AccountBed
         {
             Change(account => account.Exp = 500);
             var stone = Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", 0))["list"]![0]!;
-            var shown = Known().TombstoneOpponents;
+            var shown = ReadAccount().TombstoneOpponents;
             yield return new("TombstoneStart", grade == 0 ? ErrorCode.TooFast : ErrorCode.Locked, (account, missing) =>
             {
                 (account.TombstoneOpponents, account.Tombstone.DailyTombstone) = (shown, grade == 0 ? 4 + missing : 0);
@@ -160,26 +161,27 @@ public sealed class LimitTests : AccountBed
                 stageId = stone["stage_id"], level = 0 })));
         }
         yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
-            account.Records.FellowshipDefenceExp = World.WarIsland.FriendshipOf(1) - missing,
+            account.Records.FellowshipDefenceExp = Content.WarIsland.FriendshipOf(1) - missing,
             ("kind", 1));
         yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
             (account.Records.FellowshipSummonExp, account.Records.FellowshipSummonLv) = (1_000_000, 99 + missing), ("kind", 0));
         for (int kind = 0; kind < 3; kind++)
             yield return new("ContentPlayCharge", ErrorCode.Unclear, (account, missing) =>
-                account.Records.DailyDefencePlayCharge = account.Records.DailySummonPlayCharge = account.Tombstone.DailyTombstonePlayCharge = 2 + missing, ("kind", kind));
+                account.Records.DailyDefencePlayCharge = account.Records.DailySummonPlayCharge = account.Tombstone.DailyTombstonePlayCharge = 2 + missing,
+                ("kind", kind));
         yield return new("LeagueReward", ErrorCode.Missing, (account, missing) => account.League.Boxes = 1 - missing, ("box", 1));
         yield return new("LeagueStart", ErrorCode.Missing, (account, missing) =>
             account.Lineups[LineupKind.League].line_up[0] = string.Join(',', account.Heroes.Take(5 - missing).Select(hero => hero.id).Append(0).Take(5)));
         yield return new("StageWeeklyMissionReward", ErrorCode.Missing, (account, missing) =>
             account.Today.WorldMissions = [new() { i = 10, c = 10 - missing }], ("npc", 1));
-        foreach (var mission in World.Goals.missions.Where(one => one.kind is 0 or 11 or 40))
+        foreach (var mission in Content.Goals.missions.Where(one => one.kind is 0 or 11 or 40))
             yield return new("MissionReward", ErrorCode.Missing, (account, missing) =>
             {
                 (account.Today.Missions, account.Today.MissionsPaid) = ([mission.id], [0]);
                 account.Ball = account.Records.DailyWorldWin = account.Records.DailySummon = mission.goal - missing;
             }, ("number", 1));
         yield return new("StageReward", ErrorCode.Locked, (account, missing) =>
-            account.Stages[0].stage_now = World.Stages[1].Pages + 1 - missing, ("stage_id", 1));
+            account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing, ("stage_id", 1));
 
         foreach (var (place, points) in new[] { (1, 100), (2, 500), (3, 1000) })
             yield return new("TreasureHuntReward", ErrorCode.TooFewPoints, (account, missing) =>
@@ -198,6 +200,6 @@ public sealed class LimitTests : AccountBed
             (account.Events.JoeTrade.Spent, account.Events.JoeTrade.Bought[5]) = (9_000_000, 19 + missing), ("idx", 6), ("count", 1));
         yield return new("TreasureShipTrade", ErrorCode.TooFewPoints, (account, missing) =>
             (account.TreasureShip.Deals, account.TreasureShip.DealEnds, account.TreasureShip.Points) = (1, now.AddDays(1), 200 - missing),
-            ("id", World.Events.ship.holds[0].trade_mod));
+            ("id", Content.Events.ship.holds[0].trade_mod));
     }
 }

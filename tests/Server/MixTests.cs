@@ -7,56 +7,57 @@ public sealed class MixTests : AccountBed
     [Test]
     public void Mixing_gives_only_listed_mods_and_is_paid_once()
     {
-        var mods = World.Mods.Where(mod => mod.Rank == 3).Take(2).ToList();
+        var mods = Content.Mods.Where(mod => mod.Rank == 3).Take(2).ToList();
         Change(account => (account.Gold, account.Mods[mods[0].Id], account.Mods[mods[1].Id]) = (50_000, 3, 1));
         string four = $"{mods[0].Id},{mods[0].Id},{mods[1].Id},{mods[0].Id}";
         var reply = Player.Ask("Game/ModMix", ("mod_id", four));
         int came = (int)reply["mod_id"]!;
         Assert.That((int)reply["count"]!, Is.EqualTo(1));
-        Assert.That(MixRules.Mods(World.Mods), Does.Contain(came));
-        Assert.That((Known().Gold, Known().Mods.Where(one => mods.Exists(mod => mod.Id == one.Key) || one.Key == came).Sum(one => one.Value),
-            Known().School.ModCombineCount),
+        Assert.That(MixRules.Mods(Content.Mods), Does.Contain(came));
+        Assert.That((ReadAccount().Gold, ReadAccount().Mods.Where(one => mods.Exists(mod => mod.Id == one.Key) || one.Key == came).Sum(one => one.Value),
+            ReadAccount().School.ModCombineCount),
             Is.EqualTo((30_000, 1, 1)));
         Assert.That(Player.Error("Game/ModMix", ("mod_id", four)), Is.EqualTo("28"), "the mods were used up");
 
-        var weapon = World.Weapons.First(one => one.Rank == 2 && one.Grade == 1);
+        var weapon = Content.Weapons.First(one => one.Rank == 2 && one.Grade == 1);
         Change(account => account.Items[weapon.Id] = 99);
         came = (int)Player.Ask("Game/ItemMix", ("item_id", $"{weapon.Id},{weapon.Id},{weapon.Id},{weapon.Id}"))["item_id"]!;
-        Assert.That((Known().Gold, Known().Items[weapon.Id], Known().Items[came]), Is.EqualTo((20_000, 95, 1)));
+        Assert.That((ReadAccount().Gold, ReadAccount().Items[weapon.Id], ReadAccount().Items[came]), Is.EqualTo((20_000, 95, 1)));
         Change(account => account.Gold = 9_999);
         Assert.That(Player.Error("Game/ItemMix", ("item_id", $"{weapon.Id},{weapon.Id},{weapon.Id},{weapon.Id}")), Is.EqualTo("12"));
-        Assert.That(Known().Items[weapon.Id], Is.EqualTo(95), "a refused request changes nothing");
+        Assert.That(ReadAccount().Items[weapon.Id], Is.EqualTo(95), "a refused request changes nothing");
     }
 
     [TestCase("mod")]
     [TestCase("item")]
     public void Result_that_has_no_room_comes_by_mail(string kind)
     {
-        int[] four = kind == "mod" ? [.. World.Mods.Where(mod => mod.Rank == 3).Take(1).Select(mod => mod.Id)]
-            : [.. World.Weapons.Where(one => one.Rank == 2 && one.Grade == 1).Take(1).Select(one => one.Id)];
+        int[] four = kind == "mod" ? [.. Content.Mods.Where(mod => mod.Rank == 3).Take(1).Select(mod => mod.Id)]
+            : [.. Content.Weapons.Where(one => one.Rank == 2 && one.Grade == 1).Take(1).Select(one => one.Id)];
         Change(account =>
         {
             (account.Gold, account.Mail) = (50_000, []);
-            foreach (var one in World.Mods) account.Mods[one.Id] = 99;
-            foreach (var one in World.Weapons) account.Items[one.Id] = 99;
+            foreach (var one in Content.Mods) account.Mods[one.Id] = 99;
+            foreach (var one in Content.Weapons) account.Items[one.Id] = 99;
             (kind == "mod" ? account.Mods : account.Items)[four[0]] = 4;
         });
         var reply = Player.Ask($"Game/{(kind == "mod" ? "Mod" : "Item")}Mix", ($"{kind}_id", string.Join(',', Enumerable.Repeat(four[0], 4))));
         bool hasRoom = (int)reply[$"{kind}_id"]! == four[0];
-        Assert.That(((int)reply["count"]!, Known().Mail.Count), Is.EqualTo(hasRoom ? (1, 0) : (0, 1)));
+        Assert.That(((int)reply["count"]!, ReadAccount().Mail.Count), Is.EqualTo(hasRoom ? (1, 0) : (0, 1)));
     }
 
     [Test]
     public void Mixed_heroes_leave_every_lineup_and_a_returned_hero_keeps_everything()
     {
-        int[] four = [.. World.Heroes.Where(one => !one.Value.IsSpecial && !Known().Heroes.Exists(hero => hero.id == one.Key)).Select(one => one.Key).Take(4)];
+        int[] four = [.. Content.Heroes.Where(one => !one.Value.IsSpecial && !ReadAccount().Heroes.Exists(hero => hero.id == one.Key)).Select(one => one.Key)
+            .Take(4)];
         string wish = string.Join(',', four);
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", wish)), Is.EqualTo("24"));
         void Gather(Account account)
         {
             account.Gold = 50_000;
             // With all other heroes owned, the result must be one of the four.
-            foreach (int id in World.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)) account.Join(id, World);
+            foreach (int id in Content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)) account.Join(id, Content);
             foreach (int id in four) account.Hero(id).r = 12;
             var lineup = account.Lineups[LineupKind.World];
             lineup.pos = 2;
@@ -64,7 +65,7 @@ public sealed class MixTests : AccountBed
         }
         Change(Gather);
         int came = (int)Player.Ask("Game/HeroMix", ("hero_id", wish))["hero_id"]!;
-        var now = Known();
+        var now = ReadAccount();
         var lineup = now.Lineups[LineupKind.World];
         int[][] left = [.. new[] { 0, 2 }.Select(slot => RequestContext.Numbers(lineup.line_up[slot], 5).Where(id => id != 0).ToArray())];
         Assert.That(four, Does.Contain(came));
@@ -79,9 +80,9 @@ public sealed class MixTests : AccountBed
         });
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", wish)), Is.EqualTo("25"));
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", $"{four[0]},{four[0]},{four[2]},{four[3]}")), Is.EqualTo("1"));
-        Assert.That(Player.Error("Game/HeroMix", ("hero_id", string.Join(',', Known().Lineup(LineupKind.World).Select(hero => hero.id).Take(4)))),
+        Assert.That(Player.Error("Game/HeroMix", ("hero_id", string.Join(',', ReadAccount().Lineup(LineupKind.World).Select(hero => hero.id).Take(4)))),
             Is.EqualTo("1"), "the lineup needs these heroes");
-        Assert.That(Known().Gold, Is.EqualTo(50_000));
+        Assert.That(ReadAccount().Gold, Is.EqualTo(50_000));
     }
 
     [Test]
@@ -89,7 +90,7 @@ public sealed class MixTests : AccountBed
     {
         const int Tries = 200;
         var dice = new Random(7);
-        var fine = World.Weapons.Where(one => MixRules.Takes(MixRules.Kind.Item, one.Rank)).ToList();
+        var fine = Content.Weapons.Where(one => MixRules.Takes(MixRules.Kind.Item, one.Rank)).ToList();
         var failed = new List<string>();
         for (int i = 0; i < Tries; i++)
         {
@@ -101,7 +102,7 @@ public sealed class MixTests : AccountBed
             MixRules.Weapon[] four = [.. Enumerable.Range(0, 4).Select(_ => fine[dice.Next(fine.Count)])];
             if (i % 4 == 0) Array.Fill(four, four[0]);
             string ids = string.Join(',', four.Select(one => one.Id));
-            var (reply, list) = (Player.Ask("Game/ItemMix", ("item_id", ids)), MixRules.Items(World.Weapons, four));
+            var (reply, list) = (Player.Ask("Game/ItemMix", ("item_id", ids)), MixRules.Items(Content.Weapons, four));
             if (list.Count == 0 ? (string?)reply["E"] != "1" : !list.Contains((int?)reply["item_id"] ?? 0)) failed.Add($"{ids}: {reply}");
         }
         Assert.That(failed, Is.Empty);

@@ -81,13 +81,13 @@ public sealed class PageTests : AccountBed
             foreach (var (place, id) in new[] { 9400, 9410, 9420, 9440, 9430 }.Index())
                 account.SuperMonsterWins[id] = [.. Enumerable.Range(20 + 10 * place, 6)];
         });
-        foreach (var (banner, record) in World.BannerValues)
+        foreach (var (banner, record) in Content.BannerValues)
             Assert.That((string?)Player.Ask("Game/BannerIdInfo", ("banner_id", banner))["banner"],
                 Is.EqualTo($"{banner};;Aladdin;{record switch { 0 => "", 1 => "2026-05-04 12:00:00", _ => record }}"));
-        int locked = World.BannerResearches.Keys.First(), free = World.BannerValues.Keys.Except(World.BannerResearches.Keys).Last();
-        Assert.That((Player.Refusal("Game/BannerChange", ("banner_id", locked)), Player.Refusal("Game/BannerChange", ("banner_id", free)), Known().Banner),
+        int locked = Content.BannerResearches.Keys.First(), free = Content.BannerValues.Keys.Except(Content.BannerResearches.Keys).Last();
+        Assert.That((Player.Refusal("Game/BannerChange", ("banner_id", locked)), Player.Refusal("Game/BannerChange", ("banner_id", free)), ReadAccount().Banner),
             Is.EqualTo((ErrorCode.BannerNotYours, (ErrorCode)0, free)));
-        Change(account => account.Researches.Add(World.BannerResearches[locked]));
+        Change(account => account.Researches.Add(Content.BannerResearches[locked]));
         Assert.That(Player.Refusal("Game/BannerChange", ("banner_id", locked)), Is.EqualTo((ErrorCode)0));
     }
 
@@ -95,13 +95,14 @@ public sealed class PageTests : AccountBed
     public void Recommended_lineup_is_the_one_that_wins_most_often_with_a_hero()
     {
         var today = DateOnly.FromDateTime(Now);
-        int[] marching = [.. World.Bots.All.SelectMany(bot => bot.lineup)];
+        int[] marching = [.. Content.Bots.All.SelectMany(bot => bot.lineup)];
         foreach (int hero in marching.Distinct().Where((_, i) => i % 5 == 0))
             for (int kind = 1; kind <= 5; kind++)
             {
                 var told = Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", hero), ("kind", kind));
-                var shares = World.Bots.All.Where(bot => bot.lineup.Contains(hero)).Select(bot => (bot.lineup, Share: Share(bot, kind - 1))).ToList();
-                Assert.That(shares.Where(one => string.Join(',', one.lineup) == (string)told["line_up"]!).Select(one => one.Share), Does.Contain(shares.Max(one => one.Share)));
+                var shares = Content.Bots.All.Where(bot => bot.lineup.Contains(hero)).Select(bot => (bot.lineup, Share: Share(bot, kind - 1))).ToList();
+                Assert.That(shares.Where(one => string.Join(',', one.lineup) == (string)told["line_up"]!).Select(one => one.Share),
+                    Does.Contain(shares.Max(one => one.Share)));
                 Assert.That((int)told["win_rate"]!, Is.EqualTo(100 * shares.Max(one => one.Share)).Within(0.51));
                 Assert.That((int)told["use_rank"]!, Is.EqualTo(1 + marching.CountBy(id => id).Count(one => one.Value > shares.Count)));
             }
@@ -117,9 +118,10 @@ public sealed class PageTests : AccountBed
     [Test]
     public void Reply_names_everything_that_was_taken_from_the_mail()
     {
-        int Mod(int rank) => World.ModRanks.First(one => one.Value == rank).Key;
-        int hero = World.Heroes.Keys.First(id => !Known().Heroes.Exists(one => one.id == id)), item = World.Items.First(one => one.Value.Rank == 2).Key,
-            dye = World.SprayRanks.Keys.First(), skin = World.Skins.First(one => one.Value.Rank == 2).Key;
+        int Mod(int rank) => Content.ModRanks.First(one => one.Value == rank).Key;
+        int hero = Content.Heroes.Keys.First(id => !ReadAccount().Heroes.Exists(one => one.id == id)),
+            item = Content.Items.First(one => one.Value.Rank == 2).Key,
+            dye = Content.SprayRanks.Keys.First(), skin = Content.Skins.First(one => one.Value.Rank == 2).Key;
         Change(account =>
         {
             (account.Mail, account.LastLetter, account.Mods[Mod(1)]) = ([], 0, 98);
@@ -154,8 +156,8 @@ public sealed class PageTests : AccountBed
     {
         Player.ExchangeKeys();
         Player.Login((string)Player.Ask("Auth/GuestRegister", ("nickname", "Sindbad"))["otp"]!, number);
-        Assert.That((string?)Player.Ask("Game/NoticeList")["titles"]![0], Is.EqualTo(World.Text("NOTICE_SEASON_TITLE", language)));
-        Assert.That((string?)Player.Ask("Game/MessageList", ("num", 0))["message_list"]![0]!["sender"], Is.EqualTo(World.Text("LETTER_SENDER", language)));
+        Assert.That((string?)Player.Ask("Game/NoticeList")["titles"]![0], Is.EqualTo(Content.Text("NOTICE_SEASON_TITLE", language)));
+        Assert.That((string?)Player.Ask("Game/MessageList", ("num", 0))["message_list"]![0]!["sender"], Is.EqualTo(Content.Text("LETTER_SENDER", language)));
     }
 
     [Test]

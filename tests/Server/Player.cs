@@ -51,7 +51,7 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     }
 
     /// <summary>Sends a request with one encrypted field and other plain ones.</summary>
-    public JsonNode AskSecretly(string path, object parameters, params (string Name, object Value)[] fields) =>
+    public JsonNode AskEncrypted(string path, object parameters, params (string Name, object Value)[] fields) =>
         Ask(path, [.. fields, ("bin", Encipher(parameters))]);
 
     public string Encipher(object parameters) => FieldCipher.Encipher(JsonSerializer.Serialize(parameters), key);
@@ -60,7 +60,7 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     public JsonNode EndBattle(string path, string log, bool counts = true, params (string Name, object Value)[] fields)
     {
         Time?.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(300));
-        var answer = AskSecretly(path, new { value = packetCount * packetBase }, [.. fields, ("result", CompressedText.Pack(log))]);
+        var answer = AskEncrypted(path, new { value = packetCount * packetBase }, [.. fields, ("result", CompressedText.Pack(log))]);
         if (counts && answer["E"] == null) packetCount++;
         return answer;
     }
@@ -71,33 +71,33 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
             ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
 
     /// <summary>Exchanges keys, creates an account and signs in.</summary>
-    public JsonNode Begin(string nickname)
+    public JsonNode Register(string nickname)
     {
         ExchangeKeys();
         return Login((string)Ask("Auth/GuestRegister", ("nickname", nickname))["otp"]!);
     }
 
     /// <summary>Completes every step of the tutorial. Of each pair of heroes it chooses the left one.</summary>
-    public void LiveFirstDay(GameContent content)
+    public void CompleteTutorial(GameContent content)
     {
         foreach (var step in content.TutorialSteps.Day)
             Ask("Game/TutorialPlay", [("play_id", step.Id), .. step.IsPair ? [("select", step.Left)] : Array.Empty<(string, object)>()]);
     }
 
     /// <summary>Exchanges keys and signs in to an existing account.</summary>
-    public JsonNode Return(string guest)
+    public JsonNode SignIn(string guest)
     {
         ExchangeKeys();
-        string ticket = FieldCipher.Decipher((string)AskSecretly("Auth/GuestLogin", new { id = guest })["bin"]!, key);
+        string ticket = FieldCipher.Decipher((string)AskEncrypted("Auth/GuestLogin", new { id = guest })["bin"]!, key);
         return Login((string)JsonNode.Parse(ticket)!["map"]!["otp"]!);
     }
 
     /// <summary>Signs in to the account of this machine again.</summary>
-    public JsonNode Return()
+    public JsonNode SignIn()
     {
         ExchangeKeys();
         string guest = (string)Ask("Auth/CheckAccount")["id"]!;
-        return Login((string)JsonNode.Parse(FieldCipher.Decipher((string)AskSecretly("Auth/GuestLogin", new { id = guest })["bin"]!, key))!["map"]!["otp"]!);
+        return Login((string)JsonNode.Parse(FieldCipher.Decipher((string)AskEncrypted("Auth/GuestLogin", new { id = guest })["bin"]!, key))!["map"]!["otp"]!);
     }
 
     public void Dispose() => client.Dispose();

@@ -42,8 +42,8 @@ public sealed class RankingTests : AccountBed
         {
             int known = List().Length;
             Change(given);
-            var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
-            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(LineupKind.League), foes))["E"], Is.Null);
+            var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes))["E"], Is.Null);
             return [.. List().Skip(known).Where(one => !one.StartsWith("11 ", StringComparison.Ordinal))];
         }
 
@@ -78,17 +78,17 @@ public sealed class RankingTests : AccountBed
     [Test]
     public async Task Chat_hears_once_who_takes_the_lead_in_a_contest()
     {
-        using var ear = await TestConnection.Open(Player.Return());
+        using var ear = await TestConnection.Open(Player.SignIn());
         int best = (int)Player.Ask("Game/WeeklyRewardInfo", ("id", Stages))["list"]![0]!["score"]!;
         Change(account => account.Points[RankingPeriod.At(Now, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = best);
         for (int page = 1; page <= 2; page++)
         {
-            Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
-            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: true, page: page));
+            Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
+            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: true, page: page));
         }
-        await ear.Say("NormalChat", new { msg = "Hurrah!" });
+        await ear.SendMessage("NormalChat", new { msg = "Hurrah!" });
         var news = new List<string>();
-        while (JsonNode.Parse(await ear.Hear())! is var heard && JsonNode.Parse((string)heard["C"]!) is var said && (string?)said?["msg"] != "Hurrah!")
+        while (JsonNode.Parse(await ear.Receive())! is var heard && JsonNode.Parse((string)heard["C"]!) is var said && (string?)said?["msg"] != "Hurrah!")
             if ((string?)said?["nickname"] == "Aladdin") news.Add($"{heard["H"]} {said["kind"]} {Encoding.UTF8.GetString(Convert.FromBase64String((string)said["data"]!))}");
         Assert.That(news, Is.EqualTo(new[] { $"SystemChat 4 {Stages}" }));
     }
@@ -97,10 +97,10 @@ public sealed class RankingTests : AccountBed
     [Test]
     public void Scores_of_bots_fit_their_strength()
     {
-        var bots = World.Bots.All.ToDictionary(bot => bot.nickname);
-        var challenge = World.Bots.All.Zip(ChallengeRanking.Points(World.Bots, 15)).ToList();
-        Assert.That(challenge.Where(one => World.Bots.TierOf(one.First).challenge == 0).Select(one => one.Second), Is.All.Zero);
-        Check(0.12, challenge.Where(one => one.Second > 0).Select(one => (double)one.Second / World.Bots.TierOf(one.First).points));
+        var bots = Content.Bots.All.ToDictionary(bot => bot.nickname);
+        var challenge = Content.Bots.All.Zip(ChallengeRanking.Points(Content.Bots, 15)).ToList();
+        Assert.That(challenge.Where(one => Content.Bots.TierOf(one.First).challenge == 0).Select(one => one.Second), Is.All.Zero);
+        Check(0.12, challenge.Where(one => one.Second > 0).Select(one => (double)one.Second / Content.Bots.TierOf(one.First).points));
         Assert.That(Scores("DefenceMain").Select(one => (int)one["d_r"]! - bots[Name(one)].defence_round), Is.All.Zero);
         Check(0.1, Scores("DefenceMain").Select(one => (int)one["s"]! / 9000.0 / bots[Name(one)].defence_round));
         Check(0.1, Scores("SummonMain").Select(one => (int)one["s"]! / 60_000.0 / bots[Name(one)].tier));

@@ -12,31 +12,31 @@ public sealed class RelayStationTests : AccountBed
     {
         const int balls = 100_000;
         var dice = new Random(7);
-        var golden = Enumerable.Range(0, balls).Select(_ => World.BallDrops.FromGolden(dice)).ToArray();
-        foreach (var shown in World.DropRates.BallSuper())
+        var golden = Enumerable.Range(0, balls).Select(_ => Content.BallDrops.FromGolden(dice)).ToArray();
+        foreach (var shown in Content.DropRates.BallSuper())
             Check($"{shown.Kind} {shown.Id}", shown.Chance, golden.Count(dropChance => shown.Kind switch
             {
-                DropKind.SuperItem => dropChance.Kind == DropKind.Item && World.Items[dropChance.Id] is { Rank: 3 } item && item.Grade == shown.Id,
-                DropKind.LegendaryItem => dropChance.Kind == DropKind.Item && World.Items[dropChance.Id].Rank == 2,
-                DropKind.LegendaryMod => dropChance.Kind == DropKind.Mod && World.ModRanks[dropChance.Id] == 2,
+                DropKind.SuperItem => dropChance.Kind == DropKind.Item && Content.Items[dropChance.Id] is { Rank: 3 } item && item.Grade == shown.Id,
+                DropKind.LegendaryItem => dropChance.Kind == DropKind.Item && Content.Items[dropChance.Id].Rank == 2,
+                DropKind.LegendaryMod => dropChance.Kind == DropKind.Mod && Content.ModRanks[dropChance.Id] == 2,
                 _ => (dropChance.Kind, dropChance.Id) == (shown.Kind, shown.Id),
             }));
 
-        var plain = Enumerable.Range(0, balls).Select(_ => World.BallDrops.FromPlain(dice)).ToArray();
-        foreach (var card in World.Economy.ball.odds.Where(card => card.kind is "mod" or "item"))
+        var plain = Enumerable.Range(0, balls).Select(_ => Content.BallDrops.FromPlain(dice)).ToArray();
+        foreach (var card in Content.Economy.ball.odds.Where(card => card.kind is "mod" or "item"))
             Check($"{card.kind} {card.rank}", card.rate,
                 plain.Count(dropChance =>
                     dropChance.Id > 0
                         && (card.kind == "mod"
-                            ? dropChance.Kind == DropKind.Mod && World.ModRanks[dropChance.Id] == card.rank
-                            : dropChance.Kind == DropKind.Item && World.Items[dropChance.Id].Rank == card.rank)));
+                            ? dropChance.Kind == DropKind.Mod && Content.ModRanks[dropChance.Id] == card.rank
+                            : dropChance.Kind == DropKind.Item && Content.Items[dropChance.Id].Rank == card.rank)));
         Check("money", 0.57, plain.Count(dropChance => dropChance == default));
 
         foreach (var (ball, drawn) in new[] { (1, plain), (2, golden) })
-            Assert.That(drawn.Where(one => one is { Kind: DropKind.Mod, Id: > 0 } && World.ModRanks[one.Id] < Rarity.Super).Select(one => one.Id).Distinct(),
-                Is.EquivalentTo(World.Mods.Where(mod => (mod.Drop.Ball == ball || mod.Drop.Ball == DropSources.Everywhere)
+            Assert.That(drawn.Where(one => one is { Kind: DropKind.Mod, Id: > 0 } && Content.ModRanks[one.Id] < Rarity.Super).Select(one => one.Id).Distinct(),
+                Is.EquivalentTo(Content.Mods.Where(mod => (mod.Drop.Ball == ball || mod.Drop.Ball == DropSources.Everywhere)
                     && (ball == 1 ? mod.Rank < Rarity.Legendary : mod.Rank == Rarity.Legendary)).Select(mod => mod.Id)), $"mods in balls of kind {ball}");
-        Assert.That(golden.Where(one => one.Kind == DropKind.Item).Select(one => one.Id).Distinct(), Is.SubsetOf(World.Weapons
+        Assert.That(golden.Where(one => one.Kind == DropKind.Item).Select(one => one.Id).Distinct(), Is.SubsetOf(Content.Weapons
             .Where(weapon => weapon.Drop.Research == 0 && weapon.Rank >= Rarity.Legendary).Select(weapon => weapon.Id)));
 
         static void Check(string what, double chance, int found) =>
@@ -54,7 +54,7 @@ public sealed class RelayStationTests : AccountBed
     {
         Change(account => (account.Ball, account.BallSuper) = (owned, owned));
         Assert.That(Player.Error("Game/BallOpen", ("super", kind), ("count", count)), Is.EqualTo(error));
-        Assert.That(Known().Ball + Known().BallSuper, Is.EqualTo(owned * 2 - (error == "0" ? count : 0)));
+        Assert.That(ReadAccount().Ball + ReadAccount().BallSuper, Is.EqualTo(owned * 2 - (error == "0" ? count : 0)));
     }
 
     [Test]
@@ -63,22 +63,23 @@ public sealed class RelayStationTests : AccountBed
         Change(account =>
         {
             (account.BallSuper, account.GuaranteedHeroCount, account.School.BallSuperOpen) = (3, 28, 28);
-            foreach (int id in World.Heroes.Keys.Where(id => id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray()) account.Join(id, World);
+            foreach (int id in Content.Heroes.Keys.Where(id => id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray())
+                account.Join(id, Content);
             account.Heroes.RemoveAll(hero => hero.id == Joan);
         });
         var replies = Enumerable.Range(0, 3).Select(_ => Open(1)).ToArray();
         Assert.That(replies.Select(reply => (int)reply["open_ball_super"]!), Is.EqualTo((int[])[29, 30, 1]));
-        Assert.That((Known().Heroes.Exists(hero => hero.id == Joan), replies.Sum(reply => reply["r_hero"]!.AsArray().Count)), Is.EqualTo((true, 1)));
-        Assert.That(((int)Player.Return()["open_ball_super"]!, Known().School.BallSuperOpen), Is.EqualTo((1, 31)));
+        Assert.That((ReadAccount().Heroes.Exists(hero => hero.id == Joan), replies.Sum(reply => reply["r_hero"]!.AsArray().Count)), Is.EqualTo((true, 1)));
+        Assert.That(((int)Player.SignIn()["open_ball_super"]!, ReadAccount().School.BallSuperOpen), Is.EqualTo((1, 31)));
     }
 
     [Test]
     public void First_super_ball_contains_a_new_hero_and_later_ones_only_by_chance()
     {
         Change(account => account.BallSuper = 29);
-        int known = Known().Heroes.Count;
+        int known = ReadAccount().Heroes.Count;
         int came = (int)Open(1)["r_hero"]!.AsArray().Single()!;
-        Assert.That((Known().Heroes.Count, Known().Heroes.Exists(hero => hero.id == came)), Is.EqualTo((known + 1, true)));
+        Assert.That((ReadAccount().Heroes.Count, ReadAccount().Heroes.Exists(hero => hero.id == came)), Is.EqualTo((known + 1, true)));
         var later = Enumerable.Range(0, 28).Select(_ => Open(1)).ToList();
         Assert.That(later.Sum(reply => reply["r_hero"]!.AsArray().Count), Is.LessThan(5), "the chance is 2 %");
         Assert.That(later.SelectMany(Things).Select(thing => (bool)thing!["message"]!), Is.All.False, "there is room for all");
@@ -90,18 +91,18 @@ public sealed class RelayStationTests : AccountBed
         Change(account =>
         {
             (account.Ball, account.BallSuper) = (1010, 40);
-            foreach (int id in World.Heroes.Keys) account.Join(id, World);
+            foreach (int id in Content.Heroes.Keys) account.Join(id, Content);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (60, 50);
-            account.Skins = [.. World.Skins.Keys];
-            foreach (var (shelf, ids) in new[] { (account.Mods, World.ModRanks.Keys), (account.Items, World.Items.Keys),
-                (account.Sprays, World.SprayRanks.Keys) })
+            account.Skins = [.. Content.Skins.Keys];
+            foreach (var (shelf, ids) in new[] { (account.Mods, Content.ModRanks.Keys), (account.Items, Content.Items.Keys),
+                (account.Sprays, Content.SprayRanks.Keys) })
                 foreach (int id in ids) shelf[id] = 99;
         });
-        int letters = Known().Mail.Count, sent = 0;
+        int letters = ReadAccount().Mail.Count, sent = 0;
         for (int i = 0; i < 40; i++) Take(Open(1), 3);
         for (int i = 0; i < 10; i++) Take(Open(0), 1);
         Take(Open(0, 1000), 1000);
-        var account = Known();
+        var account = ReadAccount();
         Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.BallOpen),
             Is.EqualTo((sent, 99, 60, 1010)));
 
@@ -118,7 +119,7 @@ public sealed class RelayStationTests : AccountBed
         Change(account =>
         {
             (account.BallSuper, account.GuaranteedHeroCount) = (1, 29);
-            foreach (int id in World.Heroes.Keys) account.Join(id, World);
+            foreach (int id in Content.Heroes.Keys) account.Join(id, Content);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (49, 20);
         });
         var grown = Open(1)["r_hero_upgrade"]!.AsArray().Single()!;
@@ -129,9 +130,9 @@ public sealed class RelayStationTests : AccountBed
     [Test]
     public void Only_the_hero_of_the_day_is_sold_and_only_with_missing_skins()
     {
-        int guest = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Value.Hero;
-        int costume = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Key,
-            others = World.Skins.First(skin => skin.Value.Hero != guest).Key;
+        int guest = Content.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Value.Hero;
+        int costume = Content.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Key,
+            others = Content.Skins.First(skin => skin.Value.Hero != guest).Key;
         Change(account =>
         {
             account.Heroes.RemoveAll(hero => hero.id == guest);
@@ -139,7 +140,7 @@ public sealed class RelayStationTests : AccountBed
         });
         string[] refused = [Buy(guest + 1, ""), Buy(guest, $"{others}"), Buy(guest, $"{costume}"), Buy(guest, "")];
         Assert.That(refused, Is.EqualTo((string[])["34", "32", "36", "0"]), "wrong hero, wrong skin, one super ball missing");
-        Assert.That((Known().BallSuper, Buy(guest, "")), Is.EqualTo((28, "13")));
+        Assert.That((ReadAccount().BallSuper, Buy(guest, "")), Is.EqualTo((28, "13")));
         Change(account => account.BallSuper = 29);
         var dressed = Player.Ask("Game/TodayHeroPurchase", ("hero_id", guest), ("skin_id", $"{costume},{costume}"));
         Assert.That(((int)dressed["hero_id"]!, (string?)dressed["skin_id"], (int)dressed["t_ball_super"]!), Is.EqualTo((0, $"{costume}", 0)));
@@ -151,12 +152,12 @@ public sealed class RelayStationTests : AccountBed
     public void Time_box_opens_every_eight_hours_and_holds_more_with_a_pass()
     {
         var first = Player.Ask("Game/TimeBoxOpen", ("t", 1));
-        Assert.That(((int)first["r_gold"]!, Player.Error("Game/TimeBoxOpen", ("t", 1)), (double)Player.Return()["time_box"]!),
+        Assert.That(((int)first["r_gold"]!, Player.Error("Game/TimeBoxOpen", ("t", 1)), (double)Player.SignIn()["time_box"]!),
             Is.EqualTo((5000, "13", (double)first["next_time"]!)));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
         Change(account => account.AddPass(1, Time.GetUtcNow().UtcDateTime));
         var second = Player.Ask("Game/TimeBoxOpen", ("t", 1));
-        Assert.That(((int)second["r_gold"]!, World.ModRanks[(int)second["r_mod"]!]), Is.EqualTo((12000, Rarity.Rare)));
+        Assert.That(((int)second["r_gold"]!, Content.ModRanks[(int)second["r_mod"]!]), Is.EqualTo((12000, Rarity.Rare)));
     }
 
     JsonNode Open(int kind, int count = 1) => Player.Ask("Game/BallOpen", ("super", kind), ("count", count));

@@ -9,10 +9,10 @@ public sealed class ResearchTests : AccountBed
     [Test]
     public void Research_is_refused_without_its_conditions_and_granted_with_them()
     {
-        Assert.That(World.Researches.Keys.Select(id => Player.Error("Game/ResearchReward", ("research_id", id))).Distinct().Except(["14", "13"]), Is.Empty);
+        Assert.That(Content.Researches.Keys.Select(id => Player.Error("Game/ResearchReward", ("research_id", id))).Distinct().Except(["14", "13"]), Is.Empty);
         Change(HaveDoneAll);
         var failed = new List<string>();
-        foreach (var (id, research) in World.Researches.OrderBy(one => one.Value.Kind))
+        foreach (var (id, research) in Content.Researches.OrderBy(one => one.Value.Kind))
         {
             Change(account =>
             {
@@ -20,11 +20,11 @@ public sealed class ResearchTests : AccountBed
                 foreach (var (thing, count) in research.Price.Items) account.Items[thing] = count + 1;
                 foreach (var (thing, count) in research.Price.Sprays) account.Sprays[thing] = count + 1;
                 if (research.Kind == 2) account.Heroes.RemoveAll(hero => hero.id == research.Reward);
-                if (research.Kind == 3) account.Join(World.Skins[research.Reward].Hero, World);
+                if (research.Kind == 3) account.Join(Content.Skins[research.Reward].Hero, Content);
             });
-            var before = Known();
+            var before = ReadAccount();
             string first = Player.Error("Game/ResearchReward", ("research_id", id));
-            var now = Known();
+            var now = ReadAccount();
             bool isPaid = now.Gold == before.Gold - research.Price.Gold + research.RewardGold
                 && now.Chip == before.Chip - research.Price.Chip + research.RewardChip
                 && now.BallSuper == before.BallSuper + (research.Kind == 5 ? research.Reward : 0)
@@ -40,21 +40,21 @@ public sealed class ResearchTests : AccountBed
     {
         string Claim(int lesson) => Player.Error("Game/ClickSchoolReward", ("click_school_id", lesson));
         const int Learning = 1;
-        Assert.That(World.ClickSchool.Where(one => one.Value.Sort != Learning && Claim(one.Key) != "14").Select(one => one.Key), Is.Empty, "lessons that aren't done pay nothing");
+        Assert.That(Content.ClickSchool.Where(one => one.Value.Sort != Learning && Claim(one.Key) != "14").Select(one => one.Key), Is.Empty, "lessons that aren't done pay nothing");
         Change(account =>
         {
             HaveDoneAll(account);
-            foreach (int hero in World.Heroes.Keys) account.Join(hero, World);
-            foreach (int mod in World.ModRanks.Keys) account.Mods[mod] = 1;
-            foreach (int item in World.Items.Keys) account.Items[item] = 1;
-            foreach (int dye in World.SprayRanks.Keys) account.Sprays[dye] = 1;
-            account.Skins = [.. World.Skins.Keys];
+            foreach (int hero in Content.Heroes.Keys) account.Join(hero, Content);
+            foreach (int mod in Content.ModRanks.Keys) account.Mods[mod] = 1;
+            foreach (int item in Content.Items.Keys) account.Items[item] = 1;
+            foreach (int dye in Content.SprayRanks.Keys) account.Sprays[dye] = 1;
+            account.Skins = [.. Content.Skins.Keys];
         });
-        var before = Known();
-        var lessons = World.ClickSchool.OrderBy(one => one.Value.Sort).ToList();
+        var before = ReadAccount();
+        var lessons = Content.ClickSchool.OrderBy(one => one.Value.Sort).ToList();
         Assert.That(lessons.Where(one => Claim(one.Key) != "0").Select(one => one.Key), Is.Empty);
         Assert.That(lessons.Select(one => Claim(one.Key)), Is.All.EqualTo("13"));
-        var after = Known();
+        var after = ReadAccount();
         Assert.That((after.Gold - before.Gold, after.Chip - before.Chip, after.Ball - before.Ball, after.BallSuper - before.BallSuper),
             Is.EqualTo((lessons.Sum(one => one.Value.Gold), lessons.Sum(one => one.Value.Chip), lessons.Sum(one => one.Value.Ball),
                 lessons.Sum(one => one.Value.BallSuper))));
@@ -70,8 +70,8 @@ public sealed class ResearchTests : AccountBed
         var account = new Account();
         foreach (var (owned, grades) in new[] { (0, (int[])[0, 0]), (2, [1, 2, 3]), (3, [1, 2]) })
             foreach (int one in grades)
-                account.Items[World.Items.First(item => (item.Value.Rank, item.Value.Grade) == (owned, one) && !account.Items.ContainsKey(item.Key)).Key] = 5;
-        Assert.That(new AccountRulesAdapter(account, World).GetItemRankGradeCount(rank, grade), Is.EqualTo(count));
+                account.Items[Content.Items.First(item => (item.Value.Rank, item.Value.Grade) == (owned, one) && !account.Items.ContainsKey(item.Key)).Key] = 5;
+        Assert.That(new AccountRulesAdapter(account, Content).GetItemRankGradeCount(rank, grade), Is.EqualTo(count));
     }
 
     void HaveDoneAll(Account account)
@@ -79,7 +79,7 @@ public sealed class ResearchTests : AccountBed
         (account.Gold, account.Chip, account.Exp) = (100_000_000, 1_000_000, Much * 2);
         Fill(account.Records);
         Fill(account.School);
-        account.Stages = [.. World.Stages.Select(stage =>
+        account.Stages = [.. Content.Stages.Select(stage =>
             new StageInfo { id = stage.Key, stage_now = stage.Value.Pages + 1, s_f = [1, 1, 1, 1, 1, 1, 1, 1, 1, 1] })];
     }
 

@@ -11,7 +11,7 @@ public sealed class ReviewTests : AccountBed
     [Test]
     public async Task Review_can_be_voted_on_once_and_deleted_only_by_its_writer()
     {
-        int hero = Known().Heroes[0].id;
+        int hero = ReadAccount().Heroes[0].id;
         string Write(string words) => Player.Error("Game/AnalyticsHeroReview", ("msg", words), ("hero_id", hero));
         Assert.That(Write("Too early."), Is.EqualTo("31"));
         Change(account => (account.Heroes[0].r, account.Heroes[0].t, account.Heroes[0].m0) = (50, 50, 2));
@@ -21,7 +21,7 @@ public sealed class ReviewTests : AccountBed
             Is.EqualTo(("162", (Time.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalSeconds)).Within(60));
 
         using var other = new Player(Server, "there");
-        other.Begin("Sindbad");
+        other.Register("Sindbad");
         JsonNode? Found() => Notes(other, hero, sort: 1)["list"]!.AsArray().FirstOrDefault(note => (string)note!["nickname"]! == "Aladdin");
         Assert.That(((string)Found()!["msg"]!, (int)Found()!["hero_info"]!["m0"]!), Is.EqualTo(("<color=red>A {0} note", 2)));
         int seq = (int)Found()!["seq"]!;
@@ -34,8 +34,8 @@ public sealed class ReviewTests : AccountBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1.1));
         Assert.That(Write("A better one"), Is.EqualTo("0"));
         await Server.DisposeAsync();
-        await Serve();
-        Player.Return();
+        await StartServer();
+        Player.SignIn();
         var mine = Notes(Player, hero, sort: 0);
         Assert.That(((string)mine["mine"]!["msg"]!, (int)mine["mine"]!["unlike"]!,
             mine["list"]!.AsArray().Count(note => (string)note!["nickname"]! == "Aladdin")),
@@ -47,7 +47,7 @@ public sealed class ReviewTests : AccountBed
     [Test]
     public void Strategy_event_allows_reviews_of_heroes_that_are_not_fully_grown()
     {
-        string? Write() => Player.Error("Game/AnalyticsHeroReview", ("msg", "Stands well in front"), ("hero_id", Known().Heroes[0].id));
+        string? Write() => Player.Error("Game/AnalyticsHeroReview", ("msg", "Stands well in front"), ("hero_id", ReadAccount().Heroes[0].id));
         Assert.That(Write(), Is.EqualTo("31"));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(21)); // On this day an event begins that lets every player write reviews.
         Assert.That(Write(), Is.EqualTo("0"));
@@ -76,18 +76,18 @@ public sealed class ReviewTests : AccountBed
         var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
         var ranges = new Dictionary<BotBattleStatistics.Mode, (int, int)[]>
         {
-            [BotBattleStatistics.Mode.World] = [.. from stage in World.Stages.Keys from level in Enumerable.Range(0, 10) select (stage, level)],
+            [BotBattleStatistics.Mode.World] = [.. from stage in Content.Stages.Keys from level in Enumerable.Range(0, 10) select (stage, level)],
             [BotBattleStatistics.Mode.League] = [.. Enumerable.Range(0, 6).Select(grade => (grade, 0))],
             [BotBattleStatistics.Mode.Defence] = [.. Enumerable.Range(0, 10).Select(band => (band * 10 + 1, band * 10 + 10))],
-            [BotBattleStatistics.Mode.Summon] = [.. from superMonster in World.WarIsland.SuperMonsters.Keys from rank in Enumerable.Range(1,
+            [BotBattleStatistics.Mode.Summon] = [.. from superMonster in Content.WarIsland.SuperMonsters.Keys from rank in Enumerable.Range(1,
             6) select (superMonster, rank)],
             [BotBattleStatistics.Mode.Conquest] = [.. Enumerable.Range(0, 6).Select(grade => (grade, 0))],
         };
         foreach (var (mode, places) in ranges)
         {
-            foreach (var bot in World.Bots.All.Where((_, i) => i % 5 == 0))
+            foreach (var bot in Content.Bots.All.Where((_, i) => i % 5 == 0))
                 Assert.That(places.Aggregate(default(BotBattleStatistics.BattleCounts), (sum, place) =>
-                    sum + LineupStatistics.In(World, bot, today, mode, place.Item1, place.Item2)),
+                    sum + LineupStatistics.In(Content, bot, today, mode, place.Item1, place.Item2)),
                     Is.EqualTo(BotBattleStatistics.Until(bot, today)[(int)mode]), $"{bot.nickname}, {mode}");
             foreach (string table in (string[])["AnalyticsHeroRankList", "AnalyticsHeroLineUpRankList"])
             {
@@ -109,8 +109,8 @@ public sealed class ReviewTests : AccountBed
     [TestCase(100, 91)]
     public void Defences_are_counted_by_groups_of_ten_rounds(int round, int first)
     {
-        var bot = World.Bots.All[0] with { defence_round = round };
-        Assert.That(Enumerable.Range(0, 101).Where(place => LineupStatistics.In(World, bot, new(2026, 5, 4), BotBattleStatistics.Mode.Defence, place, 0).Battles > 0),
+        var bot = Content.Bots.All[0] with { defence_round = round };
+        Assert.That(Enumerable.Range(0, 101).Where(place => LineupStatistics.In(Content, bot, new(2026, 5, 4), BotBattleStatistics.Mode.Defence, place, 0).Battles > 0),
             Is.EqualTo([first]));
     }
 
@@ -126,12 +126,12 @@ public sealed class ReviewTests : AccountBed
         long now = Time.GetUtcNow().Ticks;
         Sql($"INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES (1, '{RedHood}', {now}, 'x', '[]', 9000000000, '')");
         Sql($"INSERT INTO saying VALUES ({now - 10}, 0, 'Momo', 9000000000, 'x'), ({now - 5}, 0, 'Momo', 0, 'I am here.')");
-        await Serve();
+        await StartServer();
         Assert.That(Notes(Player, RedHood, sort: 0)["list"], Is.Null, "the player must sign in again");
-        var login = Player.Return(Known().Guest);
+        var login = Player.SignIn(ReadAccount().Guest);
         Assert.That(Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Has.Count.EqualTo(before));
         using var ear = await TestConnection.Open(login);
-        Assert.That((await ear.Hear("NormalConnect"))["n_h"]!.AsArray().Select(one => (string)one!["msg"]!), Does.Contain("I am here."));
+        Assert.That((await ear.Receive("NormalConnect"))["n_h"]!.AsArray().Select(one => (string)one!["msg"]!), Does.Contain("I am here."));
     }
 
     [Test]
@@ -139,7 +139,7 @@ public sealed class ReviewTests : AccountBed
     {
         var published = new DateTime(2026, 1, 7, 1, 37, 0, DateTimeKind.Utc); // 84 days before 2026 it appeared first.
         foreach (var (days, up, down, again) in new[] { (0.0, 0, 0, 0), (7, 12, 1, 0), (14, 25, 3, 0), (89.9, 25, 3, 0), (90, 0, 0, 1), (97, 12, 1, 1) })
-            Assert.That(World.BotReviews.Find(1, published.AddDays(days)) is { } review ? (review.Up, review.Down, review.Time) : default,
+            Assert.That(Content.BotReviews.Find(1, published.AddDays(days)) is { } review ? (review.Up, review.Down, review.Time) : default,
                 Is.EqualTo((up, down, published.AddDays(90 * again))), $"after {days} days");
     }
 
@@ -186,18 +186,18 @@ public sealed class ReviewTests : AccountBed
             Assert.That(rows.Select(row => (int)row![sort == 3 ? "give_damage" : "get_damage"]!), Is.Ordered.Descending.And.Not.Empty);
             foreach (var row in rows)
                 Assert.That(new[] { (int)row!["give_damage"]!, (int)row["get_damage"]! },
-                    Is.EqualTo(World.Damage[(int)row["hero_id"]!].Select(damage => damage * share)).Within(1));
+                    Is.EqualTo(Content.Damage[(int)row["hero_id"]!].Select(damage => damage * share)).Within(1));
         }
     }
 
     [Test]
     public void Review_of_a_lineup_shows_its_formation_and_chain_attack()
     {
-        var writer = World.Bots.All.Single(bot => bot.id == 41);
+        var writer = Content.Bots.All.Single(bot => bot.id == 41);
         var review = Player.Ask("Game/AnalyticsHeroLineUpReviewList", ("page", 1), ("sort", 0), ("lineup", string.Join(',', writer.lineup)))["list"]!
             .AsArray().First(one => (string?)one!["nickname"] == writer.nickname)!;
         Assert.That(((int)review["formation"]!, (string?)review["chain_attack"], review["hero_info"]!.AsArray().Count),
-            Is.EqualTo((FormationCode.Of(writer.formation), string.Join(',', writer.chain), 5)));
+            Is.EqualTo((FormationCode.Encode(writer.formation), string.Join(',', writer.chain), 5)));
         var single = Notes(Player, RedHood, sort: 0)["list"]![0]!;
         Assert.That(((int)single["formation"]!, (string?)single["chain_attack"], (int)single["hero_info"]!["id"]!), Is.EqualTo((0, "", RedHood)));
     }

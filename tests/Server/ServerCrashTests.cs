@@ -28,14 +28,14 @@ public sealed class ServerCrashTests
         {
             using var process = Serve(out var address);
             using var player = new Player(address);
-            var reply = life == 0 ? player.Begin("Phoenix") : player.Return();
-            if (life == 0) player.LiveFirstDay(content);
+            var reply = life == 0 ? player.Register("Phoenix") : player.SignIn();
+            if (life == 0) player.CompleteTutorial(content);
             if (life > 0) Assert.That((int)reply["gold"]! - gold, Is.EqualTo(0).Or.EqualTo(Pay), "the battle is counted completely or not at all");
 
             // Sends the last battle again, in case the killed server didn't count it, and starts the next one.
             if (life > 0) Assert.That((int)player.EndBattle("Game/StageEnd", log)["t_gold"]!, Is.EqualTo(gold + Pay));
             gold += life > 0 ? Pay : (int)reply["gold"]!;
-            player.AskSecretly("Game/StageStart", new { stage_id = 1 });
+            player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
             var ending = Task.Run(() => player.EndBattle("Game/StageEnd", log));
             Thread.Sleep(chance.Next(12));
             process.Kill();

@@ -13,7 +13,7 @@ public sealed class StageTests : AccountBed
         Change(account => account.Stages[0].stage_now = 4);
         Assert.That((Move("Upgrade"), Move("Upgrade"), Move("Downgrade"), Move("Downgrade"), Move("Downgrade")), Is.EqualTo(("5", "6", "5", "4", "4")));
         Change(account => account.Stages[0].stage_now = 13);
-        Assert.That((Move("Upgrade"), Known().Stages[0].stage_now), Is.EqualTo(("13", 13)));
+        Assert.That((Move("Upgrade"), ReadAccount().Stages[0].stage_now), Is.EqualTo(("13", 13)));
     }
 
     [Test]
@@ -32,7 +32,7 @@ public sealed class StageTests : AccountBed
             account.Today.WorldMissions = [new() { i = 1, c = 1 }, new() { i = 4, c = 999 }];
             foreach (var stage in account.Stages.Take(10)) (stage.s_f[0], stage.s_f[1]) = (1, 1);
         });
-        int before = Known().Gold;
+        int before = ReadAccount().Gold;
         var paid = Player.Ask("Game/StageWeeklyMissionReward", ("npc", 2));
         Assert.That(((int)paid["r_gold"]!, (int)paid["r_chip"]!, (int)paid["t_gold"]! - before, (int)paid["mission_id"]!),
             Is.EqualTo((50_000, 500, 50_000, 4)));
@@ -44,12 +44,12 @@ public sealed class StageTests : AccountBed
     [Test]
     public void Lineup_refuses_reserved_places_absent_heroes_and_impossible_chain_attacks()
     {
-        int[] heroes = [.. Known().Heroes.Take(5).Select(hero => hero.id)];
+        int[] heroes = [.. ReadAccount().Heroes.Take(5).Select(hero => hero.id)];
         string lineup = string.Join(',', heroes);
         (string, object)[] Plan(int kind, string cells, string chain = "0,0,0") =>
             [("kind", kind), ("lineup", lineup), ("chain_attack", chain), ("formation", cells), ("pos", 1)];
         const int Summon = 4;
-        Assert.That(Known().Lineups[Summon].formation, Is.All.EqualTo(LoginLineupInfo.SummonFormation));
+        Assert.That(ReadAccount().Lineups[Summon].formation, Is.All.EqualTo(LoginLineupInfo.SummonFormation));
         Assert.That((Player.Error("Game/HeroSetLineup", Plan(Summon, "7,12,17,22,27")), Player.Error("Game/HeroSetLineup", Plan(1, "7,12,17,22,27"))),
             Is.EqualTo(("1", "0")), "the place in the middle is reserved");
 
@@ -57,7 +57,7 @@ public sealed class StageTests : AccountBed
         {
             foreach (var hero in account.Heroes) hero.r = 30;
         });
-        int[] first = ChainAttackRules.First(heroes.Select(id => (id, 30, World.Heroes[id].Chain)));
+        int[] first = ChainAttackRules.First(heroes.Select(id => (id, 30, Content.Heroes[id].Chain)));
         Assert.That((string)Player.Ask("Game/HeroSetLineup", Plan(1, "7,12,17,22,27", $"0,{heroes[0]},0"))["chain_attack"]!,
             Is.EqualTo(string.Join(',', first)));
 
@@ -68,15 +68,15 @@ public sealed class StageTests : AccountBed
     [Test]
     public void Lineup_is_stored_in_its_slot_and_chain_attacks_in_the_slot_in_use()
     {
-        int[] heroes = [.. Known().Heroes.Take(5).Select(hero => hero.id)];
-        string first = Known().Lineups[LineupKind.League].line_up[0], turned = string.Join(',', heroes.Reverse()), chain = string.Join(',', heroes.Take(3));
+        int[] heroes = [.. ReadAccount().Heroes.Take(5).Select(hero => hero.id)];
+        string first = ReadAccount().Lineups[LineupKind.League].line_up[0], turned = string.Join(',', heroes.Reverse()), chain = string.Join(',', heroes.Take(3));
         Player.Ask("Game/HeroSetLineup", ("kind", LineupKind.League), ("lineup", turned), ("chain_attack", "0,0,0"), ("formation", "0,1,2,3,34"), ("pos", 2));
         Assert.That(((int)Player.Ask("Game/HeroSetLineupPos", ("kind", LineupKind.League), ("pos", 2))["pos"]!,
             Player.Error("Game/HeroSetLineup", ("kind", 1), ("lineup", turned), ("chain_attack", "0,0,0"), ("formation", "0,1,2,3,35"), ("pos", 2))), Is.EqualTo((2, "1")));
         Player.Ask("Game/HeroSetAllChainAttack", ("chain_attack", $$"""{"LEAGUE_":"{{chain}}","WORLD_":""}"""));
-        var league = Known().Lineups[LineupKind.League];
+        var league = ReadAccount().Lineups[LineupKind.League];
         Assert.That((league.line_up[..2], league.formation[1], league.chain_attack[..2]),
             Is.EqualTo(((string[])[first, turned], "0,1,2,3,34", (string[])["0,0,0", chain])));
-        Assert.That(Known().Lineups.Where((_, kind) => kind != LineupKind.League).SelectMany(lineup => lineup.chain_attack), Is.All.EqualTo("0,0,0"));
+        Assert.That(ReadAccount().Lineups.Where((_, kind) => kind != LineupKind.League).SelectMany(lineup => lineup.chain_attack), Is.All.EqualTo("0,0,0"));
     }
 }

@@ -25,19 +25,19 @@ public sealed class TombstoneTests : AccountBed
         weaker[0]!["r"] = 1;
         foreach (var (what, value) in new (string, object)[] { ("line_up_info", weaker), ("target_nickname", "Aladdin"), ("stageLevel", 1), ("stageId", 99),
             ("level", 2) })
-            Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"),
+            Assert.That((string?)Player.AskEncrypted("Game/TombstoneStart", new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"),
                 what);
 
-        Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
-        string log = BattleText.Won(Known().Lineup(LineupKind.World), march["hero_info"]!);
+        Assert.That((string?)Player.AskEncrypted("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
+        string log = BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.World), march["hero_info"]!);
         Assert.That(new BattleLog(log).FoesMods, Is.EqualTo(march["hero_info"]!.AsArray()
             .SelectMany(hero => Enumerable.Range(0, 5).Select(slot => (int)hero![$"m{slot}"]!)).Where(mod => mod > 0)), "one of these can be found");
         var won = Player.EndBattle("Game/TombstoneEnd", log, counts: false);
         Assert.That((Player.EndBattle("Game/TombstoneEnd", log, counts: false).ToJsonString(), (int)won["d_t_p"]!, (int)won["r_gold"]!),
-            Is.EqualTo((won.ToJsonString(), 1, World.Economy.tombstone.gold)));
+            Is.EqualTo((won.ToJsonString(), 1, Content.Economy.tombstone.gold)));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
-        Player.Return();
-        Assert.That((Known().Tombstone.DailyTombstone, Known().Tombstone.TombstoneTry), Is.EqualTo((0, 0)));
+        Player.SignIn();
+        Assert.That((ReadAccount().Tombstone.DailyTombstone, ReadAccount().Tombstone.TombstoneTry), Is.EqualTo((0, 0)));
         Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "the next day has other opponents");
     }
 
@@ -72,11 +72,11 @@ public sealed class TombstoneTests : AccountBed
         {
             Change(account => account.Tombstone.DailyTombstone = account.Tombstone.TombstoneTry = 0);
             var march = List(Grade)[0]!;
-            Player.AskSecretly("Game/TombstoneStart", new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!,
+            Player.AskEncrypted("Game/TombstoneStart", new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!,
                 stageLevel = Grade, stageId = (int)march["stage_id"]!, level = 0 });
-            var end = Player.EndBattle("Game/TombstoneEnd", BattleText.Won(Known().Lineup(LineupKind.World), march["hero_info"]!));
+            var end = Player.EndBattle("Game/TombstoneEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.World), march["hero_info"]!));
             if ((int)end["detox_mod_id"]! == 0) continue;
-            Assert.That((int)end["r_mod_id"]!, Is.EqualTo(Legendary).Or.EqualTo(World.Annotated.GetValueOrDefault(Legendary)));
+            Assert.That((int)end["r_mod_id"]!, Is.EqualTo(Legendary).Or.EqualTo(Content.Annotated.GetValueOrDefault(Legendary)));
             return;
         }
         Assert.Fail("no legendary mod was found in 50 battles");

@@ -5,7 +5,7 @@ namespace Fablemarch.Server.Tests;
 
 public sealed class TutorialTests : AccountBed
 {
-    protected override bool HasFirstDay => true;
+    protected override bool HasTutorial => true;
 
     int Play(int step, int? chosen = null) =>
         (int)Player.Ask("Game/TutorialPlay", [("play_id", step), .. chosen is { } hero ? [("select", hero)] : Array.Empty<(string, object)>()])["play_id"]!;
@@ -14,7 +14,7 @@ public sealed class TutorialTests : AccountBed
 
     (int[] Waiting, int[] Complete) Return()
     {
-        var told = Player.Return()["tutorial"]!;
+        var told = Player.SignIn()["tutorial"]!;
         return (Numbers("play_tutorial"), Numbers("complete_tutorial"));
 
         int[] Numbers(string list) => [.. told[list]!.AsArray().Select(one => (int)one!)];
@@ -23,7 +23,7 @@ public sealed class TutorialTests : AccountBed
     /// <summary>Completes all steps before a step.</summary>
     void LiveUntil(int step)
     {
-        foreach (var before in World.TutorialSteps.Day.TakeWhile(one => one.Id != step)) Play(before.Id, before.IsPair ? before.Left : null);
+        foreach (var before in Content.TutorialSteps.Day.TakeWhile(one => one.Id != step)) Play(before.Id, before.IsPair ? before.Left : null);
     }
 
     [Test]
@@ -34,16 +34,16 @@ public sealed class TutorialTests : AccountBed
         Assert.That((Play(1), Play(1), Play(1060), Play(7777)), Is.EqualTo((1001, 1001, 1099, 0)));
         Assert.That(Return().Waiting, Is.EqualTo(new[] { 1001 }), "only the current step moves the tutorial on");
         LiveUntil(1010);
-        Assert.That((Play(1010), Play(1010, 1), Play(1010, 57), Play(1010, 7), Known().Heroes.Count), Is.EqualTo((1010, 1010, 1011, 1011, 1)),
+        Assert.That((Play(1010), Play(1010, 1), Play(1010, 57), Play(1010, 7), ReadAccount().Heroes.Count), Is.EqualTo((1010, 1010, 1011, 1011, 1)),
             "the choice must be one of the two and counts once");
         LiveUntil(1060);
         Assert.That((Play(1060), Play(1099)), Is.EqualTo((1099, 0)));
         var (waiting, complete) = Return();
         Assert.That((waiting, complete), Is.EqualTo((Array.Empty<int>(), new[] { 1 })));
-        var hero = Known().Heroes[0];
-        Assert.That((Known().Heroes.Count, hero.id, hero.r, hero.t, hero.i), Is.EqualTo((5, 57, 1, 1, World.Heroes[57].Item)));
-        Assert.That(Known().Lineups.SelectMany(lineup => lineup.line_up).Distinct(), Is.EqualTo(new[] { "57,1,18,58,54" }));
-        Assert.That(Known().Lineups.Select((lineup, kind) => (kind, lineup.formation[0])).Where(one => one.Item2 != "5,11,17,23,29"),
+        var hero = ReadAccount().Heroes[0];
+        Assert.That((ReadAccount().Heroes.Count, hero.id, hero.r, hero.t, hero.i), Is.EqualTo((5, 57, 1, 1, Content.Heroes[57].Item)));
+        Assert.That(ReadAccount().Lineups.SelectMany(lineup => lineup.line_up).Distinct(), Is.EqualTo(new[] { "57,1,18,58,54" }));
+        Assert.That(ReadAccount().Lineups.Select((lineup, kind) => (kind, lineup.formation[0])).Where(one => one.Item2 != "5,11,17,23,29"),
             Is.EqualTo(new[] { (LineupKind.Summon, "8,13,18,23,28") }), "a colossal stands in the middle");
     }
 
@@ -53,10 +53,10 @@ public sealed class TutorialTests : AccountBed
         Assert.That((Skip(1), Skip(1010), Return().Waiting[0]), Is.EqualTo((1010, 1010, 1010)));
         Play(1099);
         Assert.That(Return().Waiting[0], Is.EqualTo(1010), "the tutorial can't end without heroes");
-        for (int pair = 1010; pair < 1015; pair++) Play(pair, World.TutorialSteps.Find(pair)!.Right);
+        for (int pair = 1010; pair < 1015; pair++) Play(pair, Content.TutorialSteps.Find(pair)!.Right);
         Assert.That((Skip(1020), Return().Waiting[0]), Is.EqualTo((1021, 1021)), "the first match can't be skipped");
         LiveUntil(1030);
-        Assert.That((Play(1030), Skip(1031), Return().Waiting.Length, Known().Heroes.Count), Is.EqualTo((1031, 1099, 0, 5)));
+        Assert.That((Play(1030), Skip(1031), Return().Waiting.Length, ReadAccount().Heroes.Count), Is.EqualTo((1031, 1099, 0, 5)));
     }
 
     [TestCase(1022, 1021, 1030)]

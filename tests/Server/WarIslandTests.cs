@@ -10,7 +10,7 @@ public sealed class WarIslandTests : AccountBed
     [Test]
     public void Summon_keeps_its_wounds_from_try_to_try_until_it_is_defeated()
     {
-        Assert.That(Known().Records.SummonID, Is.EqualTo(Horse), "Monday's");
+        Assert.That(ReadAccount().Records.SummonID, Is.EqualTo(Horse), "Monday's");
         Assert.That(Wake(1), Is.EqualTo("31"), "the fifth stage isn't completed");
         Tell(5);
         Assert.That((Wake(2), Wake(1)), Is.EqualTo(("31", "0")));
@@ -26,7 +26,7 @@ public sealed class WarIslandTests : AccountBed
         var last = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0])));
         Assert.That(((int)last["r_gold"]!, (int)last["loot_gold"]!, (int)last["r_ball"]!, (int)last["t_s_r"]!, (int)last["w"]!, Health()[0]),
             Is.EqualTo((600, 0, 5, 1, 1, 0)));
-        Assert.That((Wake(0), Wake(2), Known().Exp), Is.EqualTo(("0", "0", 1)));
+        Assert.That((Wake(0), Wake(2), ReadAccount().Exp), Is.EqualTo(("0", "0", 1)));
         Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0] * 9)))["E"], Is.EqualTo("54"), "that battle is over");
     }
 
@@ -47,14 +47,14 @@ public sealed class WarIslandTests : AccountBed
         Tell(5);
         Wake(1);
         Begin();
-        int whole = Health()[0], gold = Known().Gold;
+        int whole = Health()[0], gold = ReadAccount().Gold;
         string won = Log(isWon: true, (0, whole));
         Assert.That((string?)Player.EndBattle("Game/SummonEnd", won.Replace(",3000,heromanager", ",200,heromanager"))["E"], Is.EqualTo("1"), "a colossal in 2 s");
         Run();
-        string round = BattleText.Against(Known().Lineup(3), World.WarIsland.FoesOf(1), "0,3000,run,13&1,False:");
+        string round = BattleLogText.WriteBattle(ReadAccount().Lineup(3), Content.WarIsland.FoesOf(1), "0,3000,run,13&1,False:");
         Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round.Replace(",3000,run", ",300,run"), fields: ("point", "100"))["E"], Is.EqualTo("1"), "a round in 3 s");
         Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round, fields: ("point", "2000000000"))["E"], Is.EqualTo("1"), "any points");
-        Assert.That((Known().Gold <= gold, ServerLog.Count), Is.EqualTo((true, 3)));
+        Assert.That((ReadAccount().Gold <= gold, ServerLog.Count), Is.EqualTo((true, 3)));
         ServerLog.Clear();
         Assert.That((string?)Player.EndBattle("Game/DefenceEnd", round, fields: ("point", "100"))["E"], Is.Null);
     }
@@ -63,17 +63,17 @@ public sealed class WarIslandTests : AccountBed
     public void Defence_is_paid_round_by_round_and_completed_rounds_stay_counted()
     {
         var begun = Run();
-        int before = Known().Gold;
+        int before = ReadAccount().Gold;
         Assert.That(((int)begun["start_round"]!, (int)begun["d_d_p"]!), Is.EqualTo((1, 1)));
         var first = Hold(1);
         var again = Hold(1);
-        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before),
+        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, ReadAccount().Gold - before),
             Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "a repeated log counts once, and a new record returns the price");
         Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "the next round must be the second");
         for (int round = 2; round <= 6; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
         var lost = Hold(7, "0,True");
         Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(8)["E"]), Is.EqualTo((0, 6, "54")));
-        Assert.That(((int)Run()["start_round"]!, Known().Exp), Is.EqualTo((6, 6)));
+        Assert.That(((int)Run()["start_round"]!, ReadAccount().Exp), Is.EqualTo((6, 6)));
         Assert.That((int)Hold(6)["r_gold"]!, Is.EqualTo(250 + 1200), "reaching the record again returns the price");
         Assert.That(Player.Ask("Game/DefenceMain", ("t", 1))["c_s_r"]!.AsArray(), Has.Count.EqualTo(30));
     }
@@ -81,41 +81,41 @@ public sealed class WarIslandTests : AccountBed
     [Test]
     public void Super_balls_buy_tries_and_better_odds_and_a_full_fellowship_pays_a_mod_once()
     {
-        Change(account => (account.BallSuper, account.Records.DailyDefencePlay, account.Records.FellowshipSummonExp) = (5, 5, World.WarIsland.FriendshipOf(1)));
+        Change(account => (account.BallSuper, account.Records.DailyDefencePlay, account.Records.FellowshipSummonExp) = (5, 5, Content.WarIsland.FriendshipOf(1)));
         Assert.That((string?)Run()["E"], Is.EqualTo("51"), "five tries a day");
         string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
             .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
-        Assert.That((string.Join(' ', answers), (string?)Run()["E"], Known().BallSuper), Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));
-        Assert.That((World.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 0))["mod_id"]!], Player.Error("Game/FellowshipReward", ("kind", 0))),
+        Assert.That((string.Join(' ', answers), (string?)Run()["E"], ReadAccount().BallSuper), Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));
+        Assert.That((Content.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 0))["mod_id"]!], Player.Error("Game/FellowshipReward", ("kind", 0))),
             Is.EqualTo((1, "14")));
     }
 
     void Tell(int stage) => Change(account =>
     {
-        foreach (var one in account.Stages.Where(one => one.id <= stage)) one.stage_now = World.Stages[one.id].Pages + 1;
+        foreach (var one in account.Stages.Where(one => one.id <= stage)) one.stage_now = Content.Stages[one.id].Pages + 1;
     });
 
     string Wake(int rank) => Player.Error("Game/SummonInit", ("summon_rank", rank));
 
-    int[] Health() => RequestContext.Numbers(Known().Records.SummonHP, 6);
+    int[] Health() => RequestContext.Numbers(ReadAccount().Records.SummonHP, 6);
 
-    void Begin() => Assert.That((string?)Player.AskSecretly("Game/SummonStart", new { summon_id = Horse, auto = 1, machine_id = "here" })["E"], Is.Null);
+    void Begin() => Assert.That((string?)Player.AskEncrypted("Game/SummonStart", new { summon_id = Horse, auto = 1, machine_id = "here" })["E"], Is.Null);
 
-    JsonNode Run() => Player.AskSecretly("Game/DefenceStart", new { last_round = 0, auto = 1, machine_id = "here" });
+    JsonNode Run() => Player.AskEncrypted("Game/DefenceStart", new { last_round = 0, auto = 1, machine_id = "here" });
 
     JsonNode Hold(int round, string ending = "1,False") =>
-        Player.EndBattle("Game/DefenceEnd", BattleText.Against(Known().Lineup(3), World.WarIsland.FoesOf(round), $"0,3000,run,13&{ending}:"),
+        Player.EndBattle("Game/DefenceEnd", BattleLogText.WriteBattle(ReadAccount().Lineup(3), Content.WarIsland.FoesOf(round), $"0,3000,run,13&{ending}:"),
             fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
 
     /// <param name="wounds">Damage of core and parts with their index.</param>
-    string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleText.Against(Known().Lineup(4),
-        World.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
+    string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleLogText.WriteBattle(ReadAccount().Lineup(4),
+        Content.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
         string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
 
     [Test]
     public void Kills_by_heroes_that_later_rounds_do_not_list_are_counted()
     {
-        string lineup = string.Join(',', Known().Lineup(3).Select(hero => $"{hero.id},0,0,1,1,0,0,0,0,0,0,0"));
+        string lineup = string.Join(',', ReadAccount().Lineup(3).Select(hero => $"{hero.id},0,0,1,1,0,0,0,0,0,0,0"));
         var log = new BattleLog($"-2,0,Manager,25&{lineup}:0,0,5,39&1001,1,0,1:0,500,5,11&0:0,500,0,6&11,1:");
         Assert.That((log.Kills, log.Beaten.Single()), Is.EqualTo((1, 1001)));
     }
@@ -123,12 +123,12 @@ public sealed class WarIslandTests : AccountBed
     [Test]
     public void Each_weekday_has_its_monster_and_the_weekend_the_least_defeated_one()
     {
-        Change(account => account.SuperMonsterWins = World.WarIsland.SuperMonsters.Keys.ToDictionary(id => id, id => new[] { id == 9420 ? 1 : 2, 1 }));
+        Change(account => account.SuperMonsterWins = Content.WarIsland.SuperMonsters.Keys.ToDictionary(id => id, id => new[] { id == 9420 ? 1 : 2, 1 }));
         var week = Enumerable.Range(4, 7).Select(day =>
         {
             Time.Reach(new(2026, 5, day, 12, 0, 0));
-            Player.Return();
-            return Known().Records.SummonID;
+            Player.SignIn();
+            return ReadAccount().Records.SummonID;
         });
         Assert.That(week, Is.EqualTo(new[] { Horse, 9410, 9420, 9440, 9430, 9420, 9420 }));
     }
@@ -144,10 +144,10 @@ public sealed class WarIslandTests : AccountBed
         int[] whole = Health();
         Begin();
         var end = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0]), (1, whole[1]), (5, whole[5])));
-        var pay = World.Economy.summon;
+        var pay = Content.Economy.summon;
         Assert.That(((int)end["r_gold"]!, (int)end["loot_gold"]!, (int)end["c_s_r"]!["u_s"]!, (int)end["t_s_r"]!),
             Is.EqualTo((pay.gold[rank - 1], 2 * rank * pay.loot_gold, rank * (whole[0] + 2000), rank)));
-        Assert.That(Known().SuperMonsterWins[Horse], Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
+        Assert.That(ReadAccount().SuperMonsterWins[Horse], Is.EqualTo(Enumerable.Range(1, 6).Select(one => one == rank ? 1 : 0)));
         Assert.That((Wake(0), Wake(rank + 2), Wake(rank + 1)), Is.EqualTo(("0", "31", "0")));
         Assert.That(News(), Is.EqualTo(rank == 1 ? ["10 Aladdin"] : (string[])["10 Aladdin", "11 Aladdin"]), "at the third rank the score is the best of all players");
         Begin();
@@ -169,11 +169,11 @@ public sealed class WarIslandTests : AccountBed
     [Test]
     public void Fellowship_pays_a_better_mod_at_each_tenth_level()
     {
-        Assert.That(new[] { 1, 2, 3 }.Select(World.WarIsland.FriendshipOf), Is.EqualTo(new[] { 50, 110, 180 }), "each level needs more points than the one before");
+        Assert.That(new[] { 1, 2, 3 }.Select(Content.WarIsland.FriendshipOf), Is.EqualTo(new[] { 50, 110, 180 }), "each level needs more points than the one before");
         foreach (var (level, rank) in new[] { (9, 1), (10, 2), (11, 1), (40, 2), (50, 3), (60, 2), (100, 3) })
         {
             Change(account => (account.Records.FellowshipDefenceExp, account.Records.FellowshipDefenceLv) = (1_000_000, level - 1));
-            Assert.That(World.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 1))["mod_id"]!], Is.EqualTo(rank), $"level {level}");
+            Assert.That(Content.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 1))["mod_id"]!], Is.EqualTo(rank), $"level {level}");
         }
     }
 

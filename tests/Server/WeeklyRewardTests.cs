@@ -20,13 +20,13 @@ public sealed class WeeklyRewardTests : AccountBed
         Time.Reach(new(2026, 6, 29, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((true, false)));
         var list = Player.Ask("Game/WeeklyRewardAwardList");
-        Assert.That((int)list["weekly_reward_gold"]!, Is.EqualTo(WeeklyRewardPayout.Of(World.WeeklyRewards[Tales].Gold, 1, isMonth: false)));
+        Assert.That((int)list["weekly_reward_gold"]!, Is.EqualTo(WeeklyRewardPayout.Of(Content.WeeklyRewards[Tales].Gold, 1, isMonth: false)));
         Time.Reach(new(2026, 7, 1, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((true, true)));
-        int gold = Known().Gold;
+        int gold = ReadAccount().Gold;
         Assert.That(((int)Player.Ask("Game/MonthlyRewardRecv")["r_gold"]!, Player.Error("Game/MonthlyRewardRecv")),
-            Is.EqualTo((WeeklyRewardPayout.Of(World.WeeklyRewards[Tales].Gold, 1, isMonth: true), "14")));
-        Assert.That(Known().Gold, Is.GreaterThan(gold));
+            Is.EqualTo((WeeklyRewardPayout.Of(Content.WeeklyRewards[Tales].Gold, 1, isMonth: true), "14")));
+        Assert.That(ReadAccount().Gold, Is.GreaterThan(gold));
         Time.Reach(new(2026, 7, 6, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((false, false)), "the next week had no points, and the old reward has expired");
 
@@ -34,15 +34,15 @@ public sealed class WeeklyRewardTests : AccountBed
         int port = Server.Address.Port;
         Player.Dispose();
         await Server.DisposeAsync();
-        await Serve(port);
-        Player.Begin("Sindbad");
+        await StartServer(port);
+        Player.Register("Sindbad");
         Assert.That(Table(), Is.EqualTo(table), "the ranking stays after a restart");
     }
 
     [Test]
     public void Week_that_a_wrong_clock_ended_too_soon_pays_only_the_rest()
     {
-        var row = World.WeeklyRewards[Tales];
+        var row = Content.WeeklyRewards[Tales];
         int gold = WeeklyRewardPayout.Of(row.Gold, 1, isMonth: false), chip = WeeklyRewardPayout.Of(row.Chip, 1, isMonth: false);
         foreach (var (paidGold, paidChip) in new[] { (0, 0), (gold / 2, chip), (gold, chip - 1), (gold, chip) })
         {
@@ -88,7 +88,7 @@ public sealed class WeeklyRewardTests : AccountBed
     {
         var weeks = Enumerable.Range(3000, 400).Select(week => new RankingPeriod(IsMonth: false, week)).ToList();
         double Average(double share) => weeks.Average(week =>
-            WeeklyRewardRankings.Invented(World.Bots, World.Bots.All[0], week, (WeeklyRewardKind)kind, week.Begin + share * TimeSpan.FromDays(7)));
+            WeeklyRewardRankings.Invented(Content.Bots, Content.Bots.All[0], week, (WeeklyRewardKind)kind, week.Begin + share * TimeSpan.FromDays(7)));
         Assert.That(new[] { Average(0), Average(0.5), Average(1) }, Is.EqualTo(new[] { 0, expected / 2, expected }).Within(0.02 * expected + 0.6));
     }
 
@@ -99,10 +99,11 @@ public sealed class WeeklyRewardTests : AccountBed
         Score(500_000);
         Change(account =>
         {
-            foreach (var (kind, lineup) in account.Lineups.Index()) lineup.line_up[0] = string.Join(',', account.Heroes.Select(hero => hero.id).Skip(kind).Concat(new int[kind]).Take(5));
+            foreach (var (kind, lineup) in account.Lineups.Index())
+                lineup.line_up[0] = string.Join(',', account.Heroes.Select(hero => hero.id).Skip(kind).Concat(new int[kind]).Take(5));
         });
-        var kinds = World.WeeklyRewards.Keys.Select(id => (string?)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["line_up"]).ToList();
-        Assert.That(kinds, Is.EqualTo(new[] { 1, 1, 1, 1, 2, 3, 4, 4, 1 }.Select(kind => Known().Lineups[kind].line_up[0])));
+        var kinds = Content.WeeklyRewards.Keys.Select(id => (string?)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["line_up"]).ToList();
+        Assert.That(kinds, Is.EqualTo(new[] { 1, 1, 1, 1, 2, 3, 4, 4, 1 }.Select(kind => ReadAccount().Lineups[kind].line_up[0])));
         Assert.That(new[] { 1, Tales }.Select(id => (int)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["point"]!), Is.EqualTo(new[] { 0, 500_000 }));
         Time.Reach(new(2026, 6, 29, 1, 0, 0));
         var winners = Player.Ask("Game/WeeklyRewardTopUser", ("t", 1))["info"]!.AsArray();
@@ -118,7 +119,8 @@ public sealed class WeeklyRewardTests : AccountBed
             foreach (string request in (string[])["LeagueMain", "WeeklyRewardRecv", "MonthlyRewardRecv"]) Player.Ask($"Game/{request}");
             return Change(account =>
             {
-                foreach (bool isMonth in (bool[])[false, true]) account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = 500;
+                foreach (bool isMonth in (bool[])[false, true])
+                    account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = 500;
             }) is var account ? account.Points.Count + account.WeeklyRewards.Paid.Count : 0;
         })];
         Assert.That(counts[6..].Max(), Is.LessThanOrEqualTo(counts[..6].Max()));

@@ -12,9 +12,9 @@ public sealed class WorldBattleTests : AccountBed
         for (int page = 1; page <= 3; page++)
         {
             var begun = Begin(1);
-            var before = Known();
+            var before = ReadAccount();
             var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: page));
-            var after = Known();
+            var after = ReadAccount();
             sent = (bool)end["spray_message"]!;
             Assert.That(((int)begun["stage_now"]!, (int)end["stage_now"]!, (bool)end["s_f"]!), Is.EqualTo((page, page + 1, page == 3)));
             Assert.That((after.Gold - before.Gold, after.Ball - before.Ball, after.BallSuper - before.BallSuper, after.Exp - before.Exp),
@@ -22,7 +22,7 @@ public sealed class WorldBattleTests : AccountBed
             Assert.That(((int)end["t_gold"]!, (int)end["user_exp"]!, (int)end["t_w_w"]!, (int)end["d_w"]!, (int)end["t_w_k"]!),
                 Is.EqualTo((after.Gold, after.Exp, page, page, 2 * page)));
         }
-        Assert.That(Known().Sprays, Contains.Key(1), "the reward of the stage is a spray");
+        Assert.That(ReadAccount().Sprays, Contains.Key(1), "the reward of the stage is a spray");
         Assert.That(sent, Is.False, "there is room for it");
         Assert.That(((int)Begin(1)["stage_now"]!, (int)Begin(2)["stage_now"]!, (string?)Begin(3)["E"]), Is.EqualTo((3, 1, "31")),
             "the last sub-stage again, the next stage, but not the one after it");
@@ -33,19 +33,19 @@ public sealed class WorldBattleTests : AccountBed
     public void Completed_stage_gives_a_legendary_item_to_a_hero_without_one()
     {
         const int Tale = 9; // In its last sub-stage a bystander is left after the victory.
-        var lineup = Known().LineupOf(LineupKind.World);
-        int Legendary(int hero) => World.Items.First(item => item.Value.Rank == Rarity.Legendary && World.ItemKinds[item.Value.Kind].Contains(hero)).Key;
+        var lineup = ReadAccount().LineupOf(LineupKind.World);
+        int Legendary(int hero) => Content.Items.First(item => item.Value.Rank == Rarity.Legendary && Content.ItemKinds[item.Value.Kind].Contains(hero)).Key;
 
         Equip(lineup[0]);
-        var found = World.Items[End()];
+        var found = Content.Items[End()];
         Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 4)));
-        Assert.That(World.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first hero without a legendary item");
-        Assert.That(Known().Mail.Select(letter => letter.subject), Is.EqualTo((string[])["first", "tale9"]));
+        Assert.That(Content.ItemKinds[found.Kind], Contains.Item(lineup[1]), "the first hero without a legendary item");
+        Assert.That(ReadAccount().Mail.Select(letter => letter.subject), Is.EqualTo((string[])["first", "tale9"]));
         Begin(Tale);
         Player.EndBattle("Game/StageEnd", Log(isWon: false, stage: Tale, page: 3));
-        Assert.That(Known().Mail, Has.Count.EqualTo(2), "the next battle there brings no letter");
+        Assert.That(ReadAccount().Mail, Has.Count.EqualTo(2), "the next battle there brings no letter");
         Equip(lineup);
-        Assert.That(World.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
+        Assert.That(Content.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
 
         void Equip(params int[] heroes) =>
             Change(account => account.Heroes.FindAll(hero => heroes.Contains(hero.id)).ForEach(hero => hero.i = Legendary(hero.id)));
@@ -64,9 +64,9 @@ public sealed class WorldBattleTests : AccountBed
         Begin(1);
         string log = Log(isWon: false);
         var lost = Player.EndBattle("Game/StageEnd", log, counts: false);
-        var after = Known();
+        var after = ReadAccount();
         var again = Player.EndBattle("Game/StageEnd", log);
-        Assert.That((again.ToJsonString(), Known().Gold, (int)again["r_gold"]!, (int)again["stage_now"]!),
+        Assert.That((again.ToJsonString(), ReadAccount().Gold, (int)again["r_gold"]!, (int)again["stage_now"]!),
             Is.EqualTo((lost.ToJsonString(), after.Gold, 36, 1)));
         Begin(1);
         Player.EndBattle("Game/StageEnd", Log(isWon: false), counts: false);
@@ -81,9 +81,9 @@ public sealed class WorldBattleTests : AccountBed
     {
         Begin(1);
         using var fighter = Player;
-        int before = Known().Gold, port = Server.Address.Port;
+        int before = ReadAccount().Gold, port = Server.Address.Port;
         await Server.DisposeAsync();
-        await Serve(port);
+        await StartServer(port);
         Assert.That((int?)fighter.EndBattle("Game/StageEnd", Log(isWon: true))["t_gold"], Is.EqualTo(before + 180));
         fighter.Order = 7;
         Assert.That(Quiet(), Is.EqualTo("off"));
@@ -92,16 +92,16 @@ public sealed class WorldBattleTests : AccountBed
         fighter.Order = 7;
         Change(account => account.Options.push.notice = "told");
         await Server.DisposeAsync();
-        await Serve(port);
-        Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "an order whose answer went down with the server counts once, also after another");
+        await StartServer(port);
+        Assert.That((Quiet(), ReadAccount().Options.push.notice), Is.EqualTo(("off", "told")), "an order whose answer went down with the server counts once, also after another");
         fighter.Order = null;
         await Server.DisposeAsync();
-        await Serve(port);
+        await StartServer(port);
         using var other = new Player(Server);
-        other.Return(); // Another player signs in before the first one contacts the new server.
+        other.SignIn(); // Another player signs in before the first one contacts the new server.
         Assert.That(fighter.Error("Game/SessionCheck"), Is.EqualTo("999"));
         await Server.DisposeAsync();
-        await Serve(port);
+        await StartServer(port);
         Assert.That((fighter.Error("Game/SessionCheck"), other.Error("Game/SessionCheck")), Is.EqualTo(("999", "0")));
 
         string? Quiet() => (string?)fighter.Ask("Game/PushChange", ("kind", "notice"), ("agree", "off"))["notice"];
@@ -116,7 +116,7 @@ public sealed class WorldBattleTests : AccountBed
         Assert.That(ServerLog, Has.Count.EqualTo(1));
         ServerLog.Clear();
         Sql("DROP TRIGGER full");
-        int before = Known().Gold;
+        int before = ReadAccount().Gold;
         Assert.That((int)Player.EndBattle("Game/StageEnd", Log(isWon: true))["t_gold"]!, Is.EqualTo(before + 180));
     }
 
@@ -133,8 +133,8 @@ public sealed class WorldBattleTests : AccountBed
     public void Battle_is_not_paid_before_it_can_have_ended()
     {
         using var hasty = new Player(Server, "there");
-        hasty.Begin("Hasty");
-        hasty.AskSecretly("Game/StageStart", new { stage_id = 1 });
+        hasty.Register("Hasty");
+        hasty.AskEncrypted("Game/StageStart", new { stage_id = 1 });
         string log = Log(isWon: true, seconds: 60);
         var early = hasty.EndBattle("Game/StageEnd", log);
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(60));
@@ -147,7 +147,7 @@ public sealed class WorldBattleTests : AccountBed
     {
         Begin(1);
         string won = Log(isWon: true);
-        int hero = Known().LineupOf(LineupKind.World)[0];
+        int hero = ReadAccount().LineupOf(LineupKind.World)[0];
         string[] forged = [Log(isWon: true, seconds: 11), won.Replace(",11,2:", ",11,10000:").Replace("6&11,2:", "6&11,10000:"),
             won.Replace("6&2,1234:", "6&2,2000000000:"), won + string.Concat(Enumerable.Range(100, 1000).Select(i => $"0,0,{i},39&{hero},1,0,0:")),
             Log(isWon: false) + "0,3000,pc,13&0:"];
@@ -156,8 +156,8 @@ public sealed class WorldBattleTests : AccountBed
         Assert.That(ServerLog, Has.Count.EqualTo(4).And.All.StartsWith("Aladdin sent an impossible result (World): "));
         Assert.That((string?)Player.EndBattle("Game/StageEnd", won)["E"], Is.Null);
         using var hasty = new Player(Server, "there");
-        hasty.Begin("Hasty");
-        hasty.AskSecretly("Game/StageStart", new { stage_id = 1 });
+        hasty.Register("Hasty");
+        hasty.AskEncrypted("Game/StageStart", new { stage_id = 1 });
         Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 12))["E"], Is.EqualTo("1"), "within a moment");
         Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: false, seconds: 3))["E"], Is.Null, "a defeat can be quick");
         ServerLog.Clear();
@@ -184,7 +184,7 @@ public sealed class WorldBattleTests : AccountBed
         Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!, (int)end["c_s_r"]!["u_t_r"]!), Is.EqualTo((10, 1 + People(), 1 + People())),
             "the ranking contains bots");
 
-        int People() => ChallengeRanking.Points(World.Bots, 1).Count(points => points > Points);
+        int People() => ChallengeRanking.Points(Content.Bots, 1).Count(points => points > Points);
     }
 
     /// <summary>A battle of 300 seconds has no time left; its last record may be a little later.</summary>
@@ -202,16 +202,16 @@ public sealed class WorldBattleTests : AccountBed
         Player.EndBattle("Game/StageEnd", Log(isWon: true));
         Begin(1);
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 2));
-        var heroes = Known().Lineup(LineupKind.World).Select(hero => World.Heroes[hero.id]).ToList();
+        var heroes = ReadAccount().Lineup(LineupKind.World).Select(hero => Content.Heroes[hero.id]).ToList();
         int[] expected = [heroes.Any(hero => hero.Feature == 4) ? 2 : 0, heroes.Any(hero => hero.Sex == 2) ? 2 : 0, 8, 0,
             heroes.Any(hero => hero.Pattern == 18) ? 2 : 0, 5];
         Assert.That(Enumerable.Range(1, 6).Select(slot => (int)end[$"w_w_m_{slot}"]!["c"]!), Is.EqualTo(expected));
     }
 
-    JsonNode Begin(int stage) => Player.AskSecretly("Game/StageStart", new { stage_id = stage, tutorial = 0, machine_id = "here" });
+    JsonNode Begin(int stage) => Player.AskEncrypted("Game/StageStart", new { stage_id = stage, tutorial = 0, machine_id = "here" });
 
     string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) =>
-        Told(World, Known().Lineup(LineupKind.World), isWon, stage, page, seconds, rank);
+        Told(Content, ReadAccount().Lineup(LineupKind.World), isWon, stage, page, seconds, rank);
 
     /// <summary>Log of a battle in which two crows and the last hero die. A victory leaves only bystanders.</summary>
     internal static string Told(GameContent content, IEnumerable<HeroInfo> lineup, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)

@@ -10,11 +10,11 @@ public sealed class WorldRewardTests
     {
         const int Battles = 50_000;
         var content = GameContent.Find();
-        var dice = new LoadedDice();
+        var dice = new AdjustableDice();
         var found = new Dictionary<(DropKind, int), int>();
         for (int i = 0; i < Battles; i++)
         {
-            dice.Throw = (i + 0.5) / Battles; // Evenly spread throws meet each chance exactly.
+            dice.FixedResult = (i + 0.5) / Battles; // Evenly spread throws meet each chance exactly.
             var reward = WorldBattleReward.Of(content, content.Stages[stage], level, isWon: true, isFirst: false, [], dice);
             foreach (var one in ((DropKind, int)[])[(DropKind.Mod, reward.Mod), (DropKind.Item, reward.Item), (DropKind.Spray, reward.Spray)])
                 found[one] = found.GetValueOrDefault(one) + 1;

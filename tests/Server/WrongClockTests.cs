@@ -11,9 +11,9 @@ public sealed class WrongClockTests : AccountBed
     [Test]
     public void Battle_counts_although_the_clock_was_set_back_during_it([Values(45, 86_400)] int seconds)
     {
-        Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
+        Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
         Time.Off = TimeSpan.FromSeconds(-seconds);
-        string log = WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: true, seconds: 290);
+        string log = WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: true, seconds: 290);
         Assert.That((int)Player.EndBattle("Game/StageEnd", log)["stage_now"]!, Is.EqualTo(2));
     }
 
@@ -26,24 +26,24 @@ public sealed class WrongClockTests : AccountBed
         Player.Ask("Game/TimeUpdate");
         Change(account =>
         {
-            account.Heroes.Add(new() { id = World.Heroes.Keys.Except(World.Starters).First(), r = 50, t = 50 });
+            account.Heroes.Add(new() { id = Content.Heroes.Keys.Except(Content.Starters).First(), r = 50, t = 50 });
             account.Records.DailyDefencePlay = 5;
         });
-        int away = Known().Heroes[^1].id;
+        int away = ReadAccount().Heroes[^1].id;
         Player.Ask("Game/TimeBoxOpen");
         Player.Ask("Game/HeroExplorationStart", ("hero_id", away), ("distance", 1));
         Player.Ask("Game/DefenceStart");
-        Player.Return();
+        Player.SignIn();
         Time.Off = default;
 
         var now = Time.GetUtcNow().UtcDateTime;
         Assert.That((string?)Player.Ask("Game/TimeUpdate")["t_h_date"], Is.EqualTo((string?)today["t_h_date"]), "daily data is that of today");
-        Assert.That((Known().Records.DailyDefencePlay, Known().NextTimeBox), Is.EqualTo((0, now.AddHours(World.Economy.time_box.hours))));
-        Time.Reach(now.AddHours(World.Economy.time_box.hours));
+        Assert.That((ReadAccount().Records.DailyDefencePlay, ReadAccount().NextTimeBox), Is.EqualTo((0, now.AddHours(Content.Economy.time_box.hours))));
+        Time.Reach(now.AddHours(Content.Economy.time_box.hours));
         Assert.That((Player.Error("Game/TimeBoxOpen"), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("0", "0")));
 
         Time.Reach(now.AddDays(3));
-        Player.Return();
+        Player.SignIn();
         using var store = new AccountStore(Path);
         Assert.That(store.RunTransaction(() => store.Clans.All.Select(one => one.Attendance.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
             "clan attendance continues");
@@ -52,24 +52,25 @@ public sealed class WrongClockTests : AccountBed
     [Test]
     public void Each_waiting_time_is_shortened_to_its_longest_duration()
     {
-        var (account, now, pay) = (Known(), Time.GetUtcNow().UtcDateTime, World.Economy);
+        var (account, now, pay) = (ReadAccount(), Time.GetUtcNow().UtcDateTime, Content.Economy);
         var (ship, late, unix) = (account.TreasureShip, now.AddYears(1), new DateTimeOffset(now).ToUnixTimeSeconds());
         var slots = new ModDecryptionSlots(account.Tombstone) { [Rarity.Legendary] = (3, unix * 2), [Rarity.Super] = (104, unix * 2) };
         (account.NextTimeBox, account.Events.FoolsDay.BoxAt, ship.NetEnds, ship.DealEnds) = (late, late, late, late);
         (account.LeftClan, account.LastHeroReview, account.LastLineupReview) = (late, late, late);
         account.Conquest = new(0, 0) { End = late };
         (account.Work.exploration_hour[1], account.Work.exploration_time[1]) = (8, $"{unix * 2}");
-        WaitLimits.Check(account, now, World);
+        WaitLimits.Check(account, now, Content);
         Check();
-        WaitLimits.Check(account, now.AddMinutes(-1), World); // A correction of a minute shortens everything by a minute at most.
+        WaitLimits.Check(account, now.AddMinutes(-1), Content); // A correction of a minute shortens everything by a minute at most.
         now = now.AddMinutes(-1);
         Check();
 
         void Check() => Assert.That(
-            new[] { account.NextTimeBox, account.Events.FoolsDay.BoxAt, ship.NetEnds, ship.DealEnds, account.LeftClan, account.LastHeroReview, account.LastLineupReview,
-                account.Conquest.End!.Value, Unix(long.Parse(account.Work.exploration_time[1])), Unix(slots[Rarity.Legendary].Ready), Unix(slots[Rarity.Super].Ready) }
+            new[] { account.NextTimeBox, account.Events.FoolsDay.BoxAt, ship.NetEnds, ship.DealEnds, account.LeftClan, account.LastHeroReview,
+                account.LastLineupReview, account.Conquest.End!.Value, Unix(long.Parse(account.Work.exploration_time[1])),
+                Unix(slots[Rarity.Legendary].Ready), Unix(slots[Rarity.Super].Ready) }
                 .Select(end => (end - now).TotalHours),
-            Is.EqualTo(new[] { pay.time_box.hours, World.Events.box_hours, 3 * 24, 7 * 24, 0, 0, 0, 1 / 3.0, 8, 2, 24 }).Within(1e-6));
+            Is.EqualTo(new[] { pay.time_box.hours, Content.Events.box_hours, 3 * 24, 7 * 24, 0, 0, 0, 1 / 3.0, 8, 2, 24 }).Within(1e-6));
 
         static DateTime Unix(long seconds) => DateTime.UnixEpoch.AddSeconds(seconds);
     }
@@ -80,7 +81,7 @@ public sealed class WrongClockTests : AccountBed
     {
         var day = Time.GetUtcNow().UtcDateTime;
         Time.Reach(day.AddDays(29)); // The sale and the bingo are running.
-        Player.Return();
+        Player.SignIn();
         Look();
         Change(account =>
         {
@@ -109,7 +110,7 @@ public sealed class WrongClockTests : AccountBed
             Player.Ask("Game/EventWorldClearPresent", ("id", 1));
             Player.Ask("Game/WeeklyRewardRecv", ("t", 1));
             Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
-            return Known().Gold + 100 * Known().Chip + Known().Events.Bingo.Patches;
+            return ReadAccount().Gold + 100 * ReadAccount().Chip + ReadAccount().Events.Bingo.Patches;
         })];
         Assert.That(worth[2..].Distinct().Count(), Is.EqualTo(1), string.Join(' ', worth));
     }
@@ -124,12 +125,12 @@ public sealed class WrongClockTests : AccountBed
         Look(); // The seventh attendance adds a day to the pass.
         Time.Off = default;
         Look();
-        Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)));
+        Assert.That(ReadAccount().PassEnd, Is.EqualTo(end.AddDays(1)));
         Time.Off = -month;
         Look();
         Time.Off = default;
         Look();
-        Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)), "a clock that is behind doesn't change it either");
+        Assert.That(ReadAccount().PassEnd, Is.EqualTo(end.AddDays(1)), "a clock that is behind doesn't change it either");
     }
 
     /// <summary>A clock that is ahead by up to a day may be that of another time zone.</summary>
@@ -141,10 +142,10 @@ public sealed class WrongClockTests : AccountBed
         Look();
         Time.Off = TimeSpan.FromDays(ahead);
         Look();
-        Assert.That(Known().Today.Date, Is.EqualTo(today.AddDays(ahead)));
+        Assert.That(ReadAccount().Today.Date, Is.EqualTo(today.AddDays(ahead)));
         Time.Off = default;
         Look();
-        Assert.That(Known().Today.Date, Is.EqualTo(today.AddDays(stays)));
+        Assert.That(ReadAccount().Today.Date, Is.EqualTo(today.AddDays(stays)));
     }
 
     [Test]
@@ -154,10 +155,10 @@ public sealed class WrongClockTests : AccountBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(3));
         Look();
         Change(account => account.AddPass(1, Time.GetUtcNow().UtcDateTime));
-        var end = Known().PassEnd;
+        var end = ReadAccount().PassEnd;
         Time.Reach(end.AddDays(5));
         Look();
-        Assert.That(Known().PassEnd, Is.EqualTo(end));
+        Assert.That(ReadAccount().PassEnd, Is.EqualTo(end));
     }
 
     [Test]
@@ -197,13 +198,13 @@ public sealed class WrongClockTests : AccountBed
 
     void Look()
     {
-        Player.Return();
+        Player.SignIn();
         foreach (string page in (string[])["TimeUpdate", "LeagueMain", "WeeklyRewardTopUser"]) Player.Ask($"Game/{page}", ("t", 1));
     }
 
     string Counted()
     {
-        var (known, today) = (Known(), Known().Today);
+        var (known, today) = (ReadAccount(), ReadAccount().Today);
         return System.Text.Json.JsonSerializer.Serialize(new
         {
             known.Events.JoeTrade, known.Events.Bingo, known.Events.Running, today.TreasurePoints, today.WorldMissions, today.Missions, today.MissionsPaid,

@@ -46,7 +46,7 @@ static class Season
             outcomes.Add(outcome);
             bool isWon = outcome.Result?.IsWon == true;
             if (isWon) won++;
-            points = Math.Max(0, points + Server.LeagueSeason.Change((int)points, (int)Now(rival), isWon));
+            points = Math.Max(0, points + Server.LeagueSeason.GetPointChange((int)points, (int)Now(rival), isWon));
             sum += points;
         }
         game.StandardInput.Close();

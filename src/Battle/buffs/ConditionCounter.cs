@@ -12,7 +12,7 @@ sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
 
     public float this[int slot] => values[slot];
 
-    public void Happened(StageBuffHandler buffs)
+    public void Increase(StageBuffHandler buffs)
     {
         float percent = buffs.getBuffValue(heal);
         if (percent > 0) buffs.anihandler.IncomingDamage.Heal((int)(buffs.status.GetBaseHP() * percent * 0.01f));
@@ -21,7 +21,7 @@ sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
         Update(buffs);
     }
 
-    public void OneLess(int slot, StageBuffHandler buffs)
+    public void Decrease(int slot, StageBuffHandler buffs)
     {
         counts[slot] = Math.Max(0, counts[slot] - 1);
         Update(buffs);

@@ -19,7 +19,7 @@ public sealed partial class StageBuffHandler
     [FixedName] public void RemoveBuffAtImmuneBuff(Unit.BUFF_KIND kind) => Actives.RemoveRepelled(kind);
     [FixedName] public void RemoveLoopSkillPassive(SceneObject giver) => Actives.RemoveLoopsOf(giver);
     [FixedName] public void RemoveExceptionActiveBuff(SceneObject giver, Unit.BUFF_KIND kind) => Actives.RemoveFrom(giver, kind);
-    [FixedName] public void removeBuffInSummonDie(SceneObject summon) => Actives.Lose(summon);
+    [FixedName] public void removeBuffInSummonDie(SceneObject summon) => Actives.RemoveSummon(summon);
 
     // Passive buffs, from skills and mods.
     [FixedName] public List<IBuff> passiveList => Passives.List;
@@ -57,7 +57,7 @@ public sealed partial class StageBuffHandler
     /// <param name="env">A <see cref="StageDataScript.ENV"/>.</param>
     [FixedName] public void SetEnviromentImmune(int env, bool isImmune) => Resistance.SetWeather(env, isImmune);
     /// <param name="env">A <see cref="StageDataScript.ENV"/>.</param>
-    [FixedName] public bool IsEnviromentImmune(int env) => Resistance.DefiesWeather(env);
+    [FixedName] public bool IsEnviromentImmune(int env) => Resistance.IsImmuneToWeather(env);
 
     // Visible effects.
     [FixedName] public List<SceneObject> effectList => Effects.List;

@@ -44,10 +44,10 @@ public partial class StageAnimationHandler
     [FixedName] public int getHitCount(int slot) => Clips.HitsOf(slot);
     [FixedName] public int getBuffCount(int slot) => Clips.BuffsOf(slot);
     [FixedName] public void ChangeAnimation(ClipState? clip, StopMode mode, float speed) => Clips.Change(clip, mode, speed);
-    [FixedName] public void InitAnimationState(ClipState? clip, int layer, Wrap wrap) => UnitClips.Lay(clip, layer, wrap);
+    [FixedName] public void InitAnimationState(ClipState? clip, int layer, Wrap wrap) => UnitClips.SetLayer(clip, layer, wrap);
     [FixedName] public bool CheckAnimationExist(string name) => Clips.Player != null && Clips.Player.Has(name);
     [FixedName] public float getMoveAniTime() => Clips.Move?.Length ?? 1;
-    [FixedName] public void setSkill4State() => Clips.Calm();
+    [FixedName] public void setSkill4State() => Clips.ResetSpeeds();
 
     // The culling methods are empty: the engine never poses figures outside the picture, and their clips always continue.
     [FixedName] public void SetAnimationCullingType(bool isAlwaysAnimate) { }
@@ -63,9 +63,9 @@ public partial class StageAnimationHandler
     [FixedName] public void bodyChange() => Size.Change();
 
     // Texts above the unit.
-    [FixedName] public SceneObject? ShowDamageFont(DamageCommand command) => CombatText.Damage(command);
-    [FixedName] public SceneObject? ShowRegenFont(int value) => CombatText.Healing(value);
-    [FixedName] public void SetBuffText(int buffKind) => CombatText.Blocked((Unit.BUFF_KIND)buffKind);
+    [FixedName] public SceneObject? ShowDamageFont(DamageCommand command) => CombatText.ShowDamage(command);
+    [FixedName] public SceneObject? ShowRegenFont(int value) => CombatText.ShowHealing(value);
+    [FixedName] public void SetBuffText(int buffKind) => CombatText.ShowBlocked((Unit.BUFF_KIND)buffKind);
 
     // Charge of the fixed and the chosen skill.
     [FixedName] public int battlePoint3 { get => Gauges.Fixed.Points; set => Gauges.Fixed.Points = value; }
@@ -80,8 +80,8 @@ public partial class StageAnimationHandler
     [FixedName] public void addBattlePoint(int index, int value) => Gauges.Add(index == SkillSlot.Fixed, value);
     [FixedName] public void playCountReset() => Gauges.Empty();
     [FixedName] public void playGetCountFirstEnemy() => Gauges.HoldFull();
-    [FixedName] public void removeGetCountFirstEnemy(bool isFix) => Gauges.LetGo(isFix);
-    [FixedName] public void removeGetCountFirstEnemy() => Gauges.LetGo();
+    [FixedName] public void removeGetCountFirstEnemy(bool isFix) => Gauges.Release(isFix);
+    [FixedName] public void removeGetCountFirstEnemy() => Gauges.Release();
 
     // Ranges.
     [FixedName] public float GetSkillValue1(int slot) => AttackReach.Width(slot);
@@ -99,13 +99,13 @@ public partial class StageAnimationHandler
     [FixedName] public bool isChangeSkillWait => Skills.IsChanging;
     [FixedName] public bool isPlayLoopSkill => Skills.IsLooping;
     [FixedName] public bool endLoopSkill => Skills.IsLastRound;
-    [FixedName] public SceneObject? savedSkillTarget => Skills.Aim;
+    [FixedName] public SceneObject? savedSkillTarget => Skills.Target;
     [FixedName] public SceneObject? joinTarget => Skills.JoinTarget;
     [FixedName] public SceneObject? getJoinTarget() => Skills.JoinTarget;
     [FixedName] public int attackCount => Skills.Shots;
     [FixedName] public ClipState? GetSkillAnimation(bool isFix) => Skills.ClipOf(isFix);
     [FixedName] public bool enableFixSkill() => Skills.IsReady(true);
-    [FixedName] public int GetRandomNormalIndex() => Skills.NextNormal();
+    [FixedName] public int GetRandomNormalIndex() => Skills.ChooseNormalAttack();
     [FixedName] public float playSKillHard(SceneObject? target) => Skills.PlayHard(target);
     [FixedName] public void playActiveSKill(bool isFix) => Skills.PlayAlone(isFix);
     [FixedName] public void playSelectSKill() => Skills.Play(false);
@@ -116,25 +116,25 @@ public partial class StageAnimationHandler
     [FixedName] public void endAttack() => Skills.EndAttack();
     [FixedName] public void addAttackCount() => Skills.CountShot();
     [FixedName] public bool CheckStartEscape() => Skills.WantsEscape();
-    [FixedName] public void CheckBuffGetCountEnemy() => Skills.FeedEnemies();
+    [FixedName] public void CheckBuffGetCountEnemy() => Skills.NotifyEnemies();
     [FixedName] public IEnumerator<Wait> PlaySkillSound(bool isLoop) => Skills.Voice(isLoop);
     [FixedName] public void addBuff() => SkillBuffs.Give();
     [FixedName] public bool isEventHaveBuff() => SkillBuffs.Fly;
     [FixedName] public void CheckSkillTarget(List<SceneObject> targets) => SkillBuffs.LeaveAim(targets);
-    [FixedName] public void SetSavedSkillTarget(SceneObject? target) => Skills.Aim = target;
+    [FixedName] public void SetSavedSkillTarget(SceneObject? target) => Skills.Target = target;
 
     // Damage and healing.
-    [FixedName] public int damage => OutgoingDamage.Share;
-    [FixedName] public void setCollisionDamage(SceneObject attacker) => OutgoingDamage.Measure(attacker, isWhole: true);
+    [FixedName] public int damage => PendingDamage.Share;
+    [FixedName] public void setCollisionDamage(SceneObject attacker) => PendingDamage.ReadAttack(attacker, isWhole: true);
     [FixedName]
     public void doDamageEvent(SceneObject? attacker, bool isMelee) =>
-        playDamageEvent(attacker, OutgoingDamage.Share, isMelee, OutgoingDamage.IsCritical);
-    [FixedName] public void doExplosionDamageEvent(SceneObject dyingUnit) => OutgoingDamage.Burst(dyingUnit);
-    [FixedName] public void doTimeLimitDamage(SceneObject attacker, float damageRate, float delay) => OutgoingDamage.StrikeLater(attacker, damageRate, delay);
-    [FixedName] public int GetKnockDownDamage(float value) => OutgoingDamage.DamageToLying(value);
-    [FixedName] public void SetChainAttackDamage(DamageCommand command) => OutgoingDamage.Keep(command);
-    [FixedName] public int GetChainAttackDamageByActor(SceneObject? actor) => OutgoingDamage.KeptFrom(actor);
-    [FixedName] public void ShowChainAttackTotalDamage() => OutgoingDamage.SendKept();
+        playDamageEvent(attacker, PendingDamage.Share, isMelee, PendingDamage.IsCritical);
+    [FixedName] public void doExplosionDamageEvent(SceneObject dyingUnit) => PendingDamage.SendDeathDamage(dyingUnit);
+    [FixedName] public void doTimeLimitDamage(SceneObject attacker, float damageRate, float delay) => PendingDamage.StrikeLater(attacker, damageRate, delay);
+    [FixedName] public int GetKnockDownDamage(float value) => PendingDamage.DamageToLying(value);
+    [FixedName] public void SetChainAttackDamage(DamageCommand command) => PendingDamage.Keep(command);
+    [FixedName] public int GetChainAttackDamageByActor(SceneObject? actor) => PendingDamage.SumKeptDamage(actor);
+    [FixedName] public void ShowChainAttackTotalDamage() => PendingDamage.SendKept();
     [FixedName] public void playRegenHP(int value) => IncomingDamage.Heal(value);
     [FixedName]
     public void playHPDrain(SceneObject attacker, float rate, int damage) =>
@@ -146,33 +146,33 @@ public partial class StageAnimationHandler
     [FixedName] public void SetVelocity(float x, float y, float z) => ForcedMovement.SetVelocity(x, y, z);
     [FixedName] public void SetVelocityZero() => ForcedMovement.Halt();
     [FixedName] public void PlayLowUnitKnockDown(SceneObject attacker, float rate, float dist) => ForcedMovement.SendLowKnock(attacker, rate, dist);
-    [FixedName] public bool pushObject(SceneObject charger) => OutgoingDamage.Break(charger);
-    [FixedName] public void push(SceneObject charger) => OutgoingDamage.TakeCharge(charger);
+    [FixedName] public bool pushObject(SceneObject charger) => PendingDamage.Break(charger);
+    [FixedName] public void push(SceneObject charger) => PendingDamage.TakeCharge(charger);
     [FixedName] public void SendPush(SceneObject charger) => ForcedMovement.SendPush(charger);
     [FixedName] public void StopPush() => ForcedMovement.StopPush();
     [FixedName] public float chargeSpeed => ChargeMovement.Speed;
     [FixedName] public bool isCharging => ChargeMovement.IsCharging;
     /// <param name="dist">Metres. Below 0: as far as the target.</param>
-    [FixedName] public void chargeAttack(float dist) => ChargeMovement.Ahead(dist);
-    [FixedName] public void chargeAttackFarEnemy() => ChargeMovement.AtFarthest();
-    [FixedName] public void CollisionAttack() => ChargeMovement.UpToTarget();
+    [FixedName] public void chargeAttack(float dist) => ChargeMovement.ChargeForward(dist);
+    [FixedName] public void chargeAttackFarEnemy() => ChargeMovement.ChargeAtFarthest();
+    [FixedName] public void CollisionAttack() => ChargeMovement.ChargeUpToTarget();
     [FixedName] public void pulling(SceneObject? target) => ChargeMovement.Pull(target);
     [FixedName] public void pulling(List<SceneObject> targets) => ChargeMovement.Pull(targets);
     [FixedName] public void StopCharge() => ChargeMovement.Stop();
 
     // Jumps and summons.
-    [FixedName] public void teleport(float dist) => FreeSpace.Jump(dist);
+    [FixedName] public void teleport(float dist) => FreeSpace.SendJump(dist);
     [FixedName] public Vector3 getTeleportPos(float dist) => FreeSpace.FindJump(dist);
     [FixedName] public Vector3 getSummonPos(int posType, SceneObject? giver, List<SceneObject> placed) =>
         FreeSpace.FindPlace((Unit.BUFF_POSITION)posType, giver, placed);
     [FixedName] public Vector3 getSummonRandomPos(List<SceneObject> placed, Vector3 centre) => FreeSpace.FindNear(centre, placed);
-    [FixedName] public Quaternion getSummonRot(int posType, SceneObject? giver) => FreeSpace.Heading((Unit.BUFF_POSITION)posType, giver);
+    [FixedName] public Quaternion getSummonRot(int posType, SceneObject? giver) => FreeSpace.GetRotation((Unit.BUFF_POSITION)posType, giver);
 
     // Death.
     [FixedName] public void playSlowDeath() => DeathHandling.SlowTime();
     [FixedName] public void StartFenceDeath() => DeathHandling.StartFence();
-    [FixedName] public void PlayLowUnitDeath(SceneObject attacker, float value) => DeathHandling.FaceDoom(attacker, value);
+    [FixedName] public void PlayLowUnitDeath(SceneObject attacker, float value) => DeathHandling.TryKill(attacker, value);
     [FixedName] public void setDeathEffect() => CorpseRemoval.Leave();
     [FixedName] public void playObjectDeath(string? attackerId) => CorpseRemoval.BreakThing(attackerId);
-    [FixedName] public void AddDropBuff(int buffId, List<SceneObject> targets) => CorpseRemoval.Give(buffId, targets);
+    [FixedName] public void AddDropBuff(int buffId, List<SceneObject> targets) => CorpseRemoval.GiveBuff(buffId, targets);
 }

@@ -5,7 +5,7 @@ public sealed class AttentionMarker : Component
 {
     const float Springs = 0.2f, Shows = 0.55f, Flies = 0.4f, Bow = 60;
 
-    public void Lead(SceneObject from, Transform button)
+    public void FlyToButton(SceneObject from, Transform button)
     {
         if (Object.Active) return; // The sign is still flying.
         Object.Active = true;

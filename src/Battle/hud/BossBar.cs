@@ -47,6 +47,6 @@ public sealed class BossBar : Component
     void ShowHP(StageUnitStatus status)
     {
         Bar.UpdateHP(shownHP = status.GetCurrentHP(), status.GetBaseHP());
-        Share.Show(GameMaster.Instance.GetSummonHPRate(shownHP, status.GetBaseHP()), "0'%'");
+        Share.Show(GameMaster.Instance.GetSummonHPRate(shownHP, status.GetBaseHP()), Lang.Notation.PercentFormat);
     }
 }

@@ -121,12 +121,12 @@ public abstract class BattleMode
         return most + (player.ValidSuperPassTime() ? 10 : 0) + ClanData.Instance.GetSerialCountUpValue(Lineup);
     }
 
-    protected static int SeriesByTries(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
+    protected static int GetSeriesLength(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
 
     /// <summary>Title and text of the result banner if a defence was lost after some rounds were won. Null otherwise.</summary>
     internal virtual (string Title, string Comfort)? ConsolationTexts => null;
 
-    internal virtual ResultHeader Head(ResultUIData result) =>
+    internal virtual ResultHeader CreateHeader(ResultUIData result) =>
         new(result.isWin ? ResultHeader.End.Won : ResultHeader.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
 
     /// <summary>Page of the ranking that shows with which lineups other players have won this battle.</summary>

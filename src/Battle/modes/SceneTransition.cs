@@ -177,6 +177,8 @@ public sealed class SceneTransition : Component
             yield return Wait.Until(() => Clock.RealNow >= shown + Reading || pointer.Pressed);
         }
         yield return Wait.RealSeconds(0.1f); // If the player pauses during loading, the loading screen still closes.
+        Clock.Align();
+        BattleContext.Units.RestartTimers();
         Command.send(Command.KIND.START_DIRECTION, BattleContext.Controller!.Object, Command.Type.commandStartDirection, []);
         CommandManager.Instance.startDirectionLog();
         if (Master.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON) yield return Wait.RealSeconds(0.1f);

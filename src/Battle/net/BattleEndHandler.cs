@@ -57,7 +57,7 @@ public abstract class BattleEndHandler : HttpHandler
     /// <summary>Handles an error reply. Offers to send the log again, unless the server no longer accepts the battle.</summary>
     public override void Failed()
     {
-        if (E == ErrorCode.BattleOver) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, Leave);
+        if (E == ErrorCode.BattleOver) PopupMessage.MSG_TOP_PARENT(Lang.MSG("NOTICE"), Lang.ERROR_MSG(E), true, OpenLobby);
         else OfferAgain(Lang.ERROR_MSG(E));
     }
 
@@ -68,9 +68,9 @@ public abstract class BattleEndHandler : HttpHandler
         return true;
     }
 
-    protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow(View.main);
+    protected virtual void OpenLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
 
-    void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, Leave)
+    void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, OpenLobby)
         .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);
 
     public sealed record BinParameters

@@ -29,7 +29,7 @@ public sealed class DefenceEnd : BattleEndHandler
             FormattableString.Invariant($"{DefenceManager.Instance.startRound},{last_round}"), true);
     }
 
-    protected override void Leave() => givenUp?.Invoke();
+    protected override void OpenLobby() => givenUp?.Invoke();
 
     internal static new void ResetStatics() => givenUp = null;
 }

@@ -9,5 +9,5 @@ public sealed class FriendlyEnd : BattleEndHandler
 
     public static void Request(Action<FriendlyEnd>? callback) => Report(callback);
 
-    protected override void Leave() => GameMaster.Instance.ToClanSelection();
+    protected override void OpenLobby() => GameMaster.Instance.ToClanSelection();
 }

@@ -36,7 +36,7 @@ public sealed class LeagueEnd : BattleEndHandler
             new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(NotByMail(r_mod_id, mod_message)).AddItem(NotByMail(r_item_id, item_message)), "", true);
     }
 
-    protected override void Leave() => GameMaster.Instance.ToLeagueSelection();
+    protected override void OpenLobby() => GameMaster.Instance.ToLeagueSelection();
 
     /// <summary>Best players of the league ranking. The arrays have one entry for each player.</summary>
     public sealed record LeagueRank

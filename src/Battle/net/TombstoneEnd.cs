@@ -31,5 +31,5 @@ public sealed class TombstoneEnd : BattleEndHandler
         UserData.Instance.IncResouce(RewardPlace.Tombstone, found, "", true);
     }
 
-    protected override void Leave() => GameMaster.Instance.SceneToTombstoneView();
+    protected override void OpenLobby() => GameMaster.Instance.SceneToTombstoneView();
 }

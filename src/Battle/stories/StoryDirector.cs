@@ -112,7 +112,7 @@ sealed class StoryDirector
         {
             Direction.ENTER => isDefence ? EnterDefence(actor, id) : StepOnStage(actor),
             Direction.ENTER_AT_BOSS_POS => GetUp(actor),
-            Direction.ENTER_AT_PREV => walks.ComeIn(actor, row),
+            Direction.ENTER_AT_PREV => walks.WalkIn(actor, row),
             Direction.ENTER_AT_NEXT => walks.GoOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
             Direction.ZOOM_IN => ZoomIn(actor),

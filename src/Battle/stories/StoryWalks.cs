@@ -22,7 +22,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         foreach (var walk in walks) yield return walk;
     }
 
-    public IEnumerator<Wait> ComeIn(SceneObject actor, StageEventScript row)
+    public IEnumerator<Wait> WalkIn(SceneObject actor, StageEventScript row)
     {
         stage.Show(actor);
         yield return Wait.For(PlayMove(actor, new(StoryDirector.SectionStart + Beyond, 0, StoryDirector.SectionMiddle), new(-WayIn, 0, 0), row, isLeaving: false));
@@ -104,7 +104,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
             }
             finally
             {
-                bubble.GiveBack();
+                bubble.ReturnToPool();
             }
             yield return Wait.Seconds(row.description_cycle);
         }

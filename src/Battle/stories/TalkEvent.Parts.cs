@@ -50,7 +50,7 @@ public sealed partial class TalkEvent
     public void BubbleEnd()
     {
         if (bubble == null) return;
-        bubble.GiveBack();
+        bubble.ReturnToPool();
         bubble = null;
         Object.GetAbove<EventSceneHandler>()?.PlayNextEvent();
     }

@@ -171,6 +171,6 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
             fixed (uint* first = pixels)
                 gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, from, layer, AtlasPage.Side, rows, 1, PixelFormat.Rgba, PixelType.UnsignedByte, first);
         }
-        page.Taken();
+        page.ResetChanges();
     }
 }

@@ -100,7 +100,7 @@ public sealed class Loop
             Coroutines.Run(LoopPhase.FrameEnd);
 
             Bury();
-            Scenes.Change();
+            Scenes.LoadRequested();
             if (quitting) End();
         }
         finally
@@ -135,7 +135,7 @@ public sealed class Loop
 
     void Step()
     {
-        Callbacks.Step.Admit();
+        Callbacks.Step.UpdateMembers();
         Callbacks.Step.Call();
         Coroutines.Begin(LoopPhase.Step);
         Physics.Step(Clock.StepLength);
@@ -150,7 +150,7 @@ public sealed class Loop
 
     void End()
     {
-        Scenes.Root.TellBelow(Callback.Quit);
+        Scenes.Root.CallComponentsBelow(Callback.Quit);
         Scenes.Root.DestroyNow();
         Ended = true;
     }

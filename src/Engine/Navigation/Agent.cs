@@ -29,7 +29,7 @@ public sealed class Agent : Component
         set
         {
             field = value;
-            Note();
+            UpdateCrowd();
         }
     } = 0.5f;
 
@@ -48,7 +48,7 @@ public sealed class Agent : Component
         {
             if (ReferenceEquals(field, value)) return;
             field = value;
-            Note();
+            UpdateCrowd();
         }
     }
 
@@ -59,7 +59,7 @@ public sealed class Agent : Component
         set
         {
             field = value;
-            Note();
+            UpdateCrowd();
         }
     }
 
@@ -80,7 +80,7 @@ public sealed class Agent : Component
         set
         {
             field = value;
-            Note();
+            UpdateCrowd();
         }
     }
 
@@ -121,7 +121,7 @@ public sealed class Agent : Component
         goal = destination.OnGround();
         sinceLook = LookAgain;
         HasPath = true;
-        Note();
+        UpdateCrowd();
     }
 
     public void Stop()
@@ -129,7 +129,7 @@ public sealed class Agent : Component
         HasPath = false;
         (side, aside) = (null, null);
         Velocity = Vector3.Zero;
-        Note();
+        UpdateCrowd();
     }
 
     /// <summary>Moves the agent to another place at once and clears its destination.</summary>
@@ -138,7 +138,7 @@ public sealed class Agent : Component
         Stop();
         Transform.Position = place;
         Place = place.OnGround();
-        Note();
+        UpdateCrowd();
     }
 
     protected override void OnShow()
@@ -165,14 +165,14 @@ public sealed class Agent : Component
         Place = Loop.Navigation.KeepApart(this, Place);
         if (Place != before) Transform.Position = Place.AtHeight(Transform.Position.Y);
         Velocity = ((Place - before) / time).AtHeight(0);
-        Note();
+        UpdateCrowd();
         if (Walking && (next.Last && Vector2.Distance(Place, next.Place) < Near || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Berth)) Stop();
     }
 
     /// <summary>Updates the agent's position and claimed place in the <see cref="Crowd"/>. Call this after each change of either.</summary>
-    void Note()
+    void UpdateCrowd()
     {
-        if (Slot >= 0) Loop.Navigation.Crowd.Note(this);
+        if (Slot >= 0) Loop.Navigation.Crowd.Update(this);
     }
 
     void Walk(float time)

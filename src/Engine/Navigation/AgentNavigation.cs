@@ -64,14 +64,14 @@ public sealed class AgentNavigation
     internal void Add(Agent agent)
     {
         agents.InsertByAge(agent);
-        Crowd.Take(agents);
+        Crowd.SetAgents(agents);
     }
 
     internal void Remove(Agent agent)
     {
         agents.RemoveByAge(agent);
         agent.Slot = -1;
-        Crowd.Take(agents);
+        Crowd.SetAgents(agents);
     }
 
     internal void Add(Obstacle obstacle) => obstacles.InsertByAge(obstacle);

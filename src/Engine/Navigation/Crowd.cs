@@ -20,7 +20,7 @@ sealed class Crowd
 
     public int Count { get; private set; }
 
-    public void Take(List<Agent> agents)
+    public void SetAgents(List<Agent> agents)
     {
         Count = agents.Count;
         if (x.Length < Count + Step)
@@ -33,11 +33,11 @@ sealed class Crowd
         for (int i = 0; i < Count; i++)
         {
             agents[i].Slot = i;
-            Note(agents[i]);
+            Update(agents[i]);
         }
     }
 
-    public void Note(Agent agent)
+    public void Update(Agent agent)
     {
         int slot = agent.Slot;
         var velocity = agent.Velocity.OnGround();

@@ -59,7 +59,7 @@ public abstract class Destroyable
 
     static bool IsGone(Destroyable? destroyable) => destroyable is null or { Destroyed: true };
 
-    private protected void Born(Loop loop)
+    private protected void SetLoopAndId(Loop loop)
     {
         Loop = loop;
         Id = loop.NextId();

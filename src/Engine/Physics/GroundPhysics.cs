@@ -84,7 +84,7 @@ public sealed class GroundPhysics
         foreach (var one in colliders)
             if (one.Object.Wants(Callback.Touch)) FindTouches(one);
         foreach (var (one, other) in touches)
-            if (one.Running && other.Running) one.Object.Tell(Callback.Touch, other);
+            if (one.Running && other.Running) one.Object.CallComponents(Callback.Touch, other);
         touches.Clear();
     }
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Game;
 /// <summary>Removes secrets and personal data from error reports: passwords and session keys, and the names of folders.</summary>
 static partial class FaultReport
 {
-    public static string Cleaned(string text)
+    public static string RemoveSecrets(string text)
     {
         text = Secrets().Replace(text, "$1$2…");
         text = Tokens().Replace(text, "…");

@@ -19,7 +19,7 @@ public static partial class KoreanParticles
     [GeneratedRegex(@"(?:(?<last>[\p{L}\p{N}])(?<close>(?:</?color[^>]*>|[^\p{L}\p{N}<>])*))?<t(?<kind>[1-5])>")]
     private static partial Regex Place();
 
-    public static string Fit(string text) => !text.Contains("<t", StringComparison.Ordinal) ? text : Place().Replace(text, found =>
+    public static string InsertParticles(string text) => !text.Contains("<t", StringComparison.Ordinal) ? text : Place().Replace(text, found =>
     {
         string last = found.Groups["last"].Value, kind = found.Groups["kind"].Value;
         bool isFinal = last != "" && IsFinal(last[0], kind[0] - '0');

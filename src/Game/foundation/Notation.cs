@@ -11,6 +11,12 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
     readonly NumberFormatInfo numbers;
     readonly DateTimeFormatInfo dates;
 
+    /// <summary>Percent sign as it follows a number, with a no-break space in languages that want one.</summary>
+    public string PercentSign => numbers.PercentSymbol;
+
+    /// <summary>Format for a number in percent, with two decimals at most.</summary>
+    public string PercentFormat { get; }
+
     public Notation(string language)
     {
         var style = (CultureInfo)CultureInfo.InvariantCulture.Clone();
@@ -24,6 +30,7 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
             case "es":
                 (numbers.NumberGroupSeparator, numbers.NumberDecimalSeparator) = (".", ",");
                 (numbers.PercentGroupSeparator, numbers.PercentDecimalSeparator) = (".", ",");
+                numbers.PercentSymbol = "\u00A0%";
                 (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern, dates.LongTimePattern) =
                     ("dd'/'MM'/'yyyy", "dd'/'MM", "HH:mm", "HH:mm:ss");
                 break;
@@ -32,6 +39,7 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
                     ("d MMM yyyy", "d MMM", "h:mm tt", "h:mm:ss tt");
                 break;
         }
+        PercentFormat = $"0.##'{numbers.PercentSymbol}'";
     }
 
     public object? GetFormat(Type? formatType) =>

@@ -15,7 +15,7 @@ public static class ServerTime
     public static DateTime Now => Loop.Current.Clock.Utc + ahead;
 
     /// <param name="date">Time at which the server wrote a reply that has just arrived.</param>
-    internal static void Learn(DateTime date)
+    internal static void Synchronize(DateTime date)
     {
         var between = date - Loop.Current.Clock.Utc;
         ahead = between.Duration() > Way ? between : TimeSpan.Zero;

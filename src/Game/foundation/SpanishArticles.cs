@@ -8,7 +8,7 @@ static partial class SpanishArticles
     [GeneratedRegex(@"\b(?:(?<before>a|de) El|(?<=\p{L},? )(?<article>El|La|Los|Las))(?= \p{L})")]
     private static partial Regex Place();
 
-    public static string Fit(string text) => Place().Replace(text, found => found.Groups["before"].Value switch
+    public static string AdaptArticles(string text) => Place().Replace(text, found => found.Groups["before"].Value switch
     {
         "a" => "al",
         "de" => "del",

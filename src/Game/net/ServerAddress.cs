@@ -7,7 +7,7 @@ namespace Fablemarch.Game.Net;
 static class ServerAddress
 {
     /// <exception cref="FormatException">The text is no absolute address.</exception>
-    public static Uri Safe(string url)
+    public static Uri ToEncrypted(string url)
     {
         var address = new Uri(url);
         if (address.IsLoopback) return address;

@@ -14,7 +14,7 @@ public static class BackedUpTextFile
     /// <summary>
     /// Writes a file and its backup. If that fails, for example because the disk is full, the game continues and tries again later.
     /// </summary>
-    public static void Write(string name, string text) => PendingFileWrites.Of(Loop.Current).Keep(name, text);
+    public static void Write(string name, string text) => PendingFileWrites.Of(Loop.Current).Save(name, text);
 
     /// <param name="take">Reads the text. It must throw an exception if the text is invalid.</param>
     /// <returns>Whether there was a valid text.</returns>
@@ -32,10 +32,10 @@ public static class BackedUpTextFile
     }
 
     /// <returns>Whether the file was written.</returns>
-    internal static bool Keep(string name, string text) => FileInOutput.Try(() =>
+    internal static bool Save(string name, string text) => FileInOutput.Try(() =>
     {
         // Only the file itself waits for the disk. A backup that is damaged by a power failure is recognised by its checksum.
-        Save(name + Copy, $"{TextHash.Of(text)}\n{text}", waits: false);
+        Save(name + Copy, $"{TextHash.Compute(text)}\n{text}", waits: false);
         Save(name, text, waits: true);
     });
 
@@ -64,5 +64,5 @@ public static class BackedUpTextFile
     }
 
     static string? GoodCopy(string name) =>
-        Held(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == TextHash.Of(text) ? text : null;
+        Held(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == TextHash.Compute(text) ? text : null;
 }

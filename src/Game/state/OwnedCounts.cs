@@ -20,7 +20,7 @@ sealed class OwnedCounts
         else counts.Remove(id);
     }
 
-    public static OwnedCounts[] Many(int count) => [.. Enumerable.Range(0, count).Select(_ => new OwnedCounts())];
+    public static OwnedCounts[] CreateArray(int count) => [.. Enumerable.Range(0, count).Select(_ => new OwnedCounts())];
 
-    public static Dictionary<int, int> Joined(IEnumerable<OwnedCounts> all) => new(all.SelectMany(one => one.counts));
+    public static Dictionary<int, int> Merge(IEnumerable<OwnedCounts> all) => new(all.SelectMany(one => one.counts));
 }

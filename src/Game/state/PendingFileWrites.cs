@@ -15,10 +15,10 @@ sealed class PendingFileWrites : Component
 
     public string? Find(string name) => texts.GetValueOrDefault(name);
 
-    public void Keep(string name, string text)
+    public void Save(string name, string text)
     {
         texts[name] = text;
-        if (BackedUpTextFile.Keep(name, text)) texts.Remove(name);
+        if (BackedUpTextFile.Save(name, text)) texts.Remove(name);
         else if (trying.Ended) trying = Start(TryAgain());
     }
 
@@ -36,6 +36,6 @@ sealed class PendingFileWrites : Component
     void TryAll()
     {
         foreach (var (name, text) in texts.ToArray())
-            if (BackedUpTextFile.Keep(name, text)) texts.Remove(name);
+            if (BackedUpTextFile.Save(name, text)) texts.Remove(name);
     }
 }

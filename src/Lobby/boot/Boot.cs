@@ -37,10 +37,10 @@ public static class Boot
         if (withPacks) packs.OpenAll();
         loop.Device.Id = IdOf(settings);
         foreach (var floor in Floors) loop.Templates.RegisterComponents(floor);
-        TableAssets.Teach(loop.Assets);
-        MapAssets.Teach(loop.Assets);
-        UnitTemplates.Teach(loop);
-        SoundNames.Teach(loop);
+        TableAssets.RegisterLoader(loop.Assets);
+        MapAssets.RegisterLoaders(loop.Assets);
+        UnitTemplates.RegisterLoader(loop);
+        SoundNames.RegisterLoader(loop);
         loop.Layers.Add("spotlight"); // Figures that keep their colour while the rest of the scene is grey.
         loop.Layers.Add("portrait"); // Figures that are visible only in panels.
         foreach (string layer in Enum.GetNames<EffectLayerManager.LAYER>()) loop.Layers.Add(layer);

@@ -11,7 +11,7 @@ public class LobbyService : ILobby
     {
         if (!UIViewManager.IsOpen) return false;
         if (UIViewManager.Instance.IsMain()) return MoreMenu.RollUp();
-        UIViewManager.Instance.GoHome();
+        UIViewManager.Instance.GoBack();
         return true;
     }
 
@@ -63,7 +63,7 @@ public class LobbyService : ILobby
     public void OnSceneLoadStarted(SceneType scene)
     {
         FirebaseAnalytics.Instance.SendView(scene.Name(), "1");
-        TutorialManager.Instance.Leave();
+        TutorialManager.Instance.LeaveScene();
         DailyPopupQueue.Leave();
     }
 
@@ -72,7 +72,7 @@ public class LobbyService : ILobby
         if (scene != SceneType.UIFLOW) return;
         FirebasePush.ShowWaiting();
         GooglePlayManager.Instance.Init();
-        RevealQueue.WhenDone(TutorialManager.Instance.Arrive);
+        RevealQueue.WhenDone(TutorialManager.Instance.ContinueInScene);
         if (TopPanel.IsThere) RevealQueue.WhenDone(TopPanel.Instance.CheckNotice);
     }
 

@@ -87,7 +87,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     }
 
     /// <summary>Reads all event data from a server reply.</summary>
-    void Hear(HttpHandler reply)
+    void Apply(HttpHandler reply)
     {
         event_list = reply.ReadOr("event_list", event_list);
         event_word_completion_info = reply.ReadOr("event_word_completion", event_word_completion_info);
@@ -111,6 +111,6 @@ public sealed class EventRecord : Singleton<EventRecord>
     internal static void Register()
     {
         TestLogin.RecordsFilled += login => Instance.Init(login);
-        HttpHandler.Applied += reply => Instance.Hear(reply);
+        HttpHandler.Applied += reply => Instance.Apply(reply);
     }
 }

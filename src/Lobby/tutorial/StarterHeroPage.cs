@@ -32,7 +32,7 @@ public sealed class StarterHeroPage : Screen
 
     SceneObject Effect => Object.Find(Object.Name + "SelectEffect")!;
 
-    public void Offer(StageUnitScript unit, string about, string[] words)
+    public void ShowHero(StageUnitScript unit, string about, string[] words)
     {
         Unit = unit;
         fade.Stop();
@@ -45,19 +45,19 @@ public sealed class StarterHeroPage : Screen
             KeyWords.Children[i].Active = i < words.Length;
             if (i < words.Length) KeyWords.Children[i].Part<Label>("Label").Text = words[i];
         }
-        Rest(isPencil: false);
+        ShowPicture(isPencil: false);
     }
 
     /// <summary>Shows the hero as chosen: he grows and speaks.</summary>
     public void StepOut()
     {
-        Rest(isPencil: false);
+        ShowPicture(isPencil: false);
         (Effect.Active, Speech.Active) = (true, true);
         fade = Start(Brighten());
     }
 
     /// <param name="isPencil">Whether the hero turns into a pencil drawing, because the other one was chosen.</param>
-    public void Rest(bool isPencil)
+    public void ShowPicture(bool isPencil)
     {
         fade.Stop();
         (Effect.Active, Speech.Active) = (false, false);

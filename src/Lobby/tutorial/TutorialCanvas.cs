@@ -192,7 +192,7 @@ public sealed class TutorialCanvas : Screen
         {
             try
             {
-                text = KoreanParticles.Fit(string.Format(Lang.Notation, text, words));
+                text = KoreanParticles.InsertParticles(string.Format(Lang.Notation, text, words));
             }
             catch (FormatException fault)
             {

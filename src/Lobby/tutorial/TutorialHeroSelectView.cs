@@ -85,8 +85,8 @@ public sealed class TutorialHeroSelectView : Screen
         TutorialManager.Instance.isPause = true;
         (initData, selectHeroId, IsSendLock) = (pair, 0, false);
         var row = TutorialScript.GET(pair.tutorialId);
-        LeftHero.Offer(StageUnitScript.GET(pair.leftHeroId)!, pair.leftHeroDesc, row?.left_hero_keyword ?? []);
-        RightHero.Offer(StageUnitScript.GET(pair.rightHeroId)!, pair.rightHeroDesc, row?.right_hero_keyword ?? []);
+        LeftHero.ShowHero(StageUnitScript.GET(pair.leftHeroId)!, pair.leftHeroDesc, row?.left_hero_keyword ?? []);
+        RightHero.ShowHero(StageUnitScript.GET(pair.rightHeroId)!, pair.rightHeroDesc, row?.right_hero_keyword ?? []);
         int friends = Friends.Count;
         Ground.Stage = Loop.Assets.Load<Stage>($"book_{Math.Min(friends + 1, Sceneries)}");
         Question.Key = friends == 0 ? "TUTORIAL_HERO_CHOOSE" : friends < Faces.Children.Count - 1 ? "TUTORIAL_HERO_CHOOSE_NEXT" : "TUTORIAL_HERO_CHOOSE_LAST";
@@ -99,7 +99,7 @@ public sealed class TutorialHeroSelectView : Screen
     {
         if (chosen.IsChosen || other.IsFading || IsSendLock) return;
         selectHeroId = chosen.Unit.id;
-        other.Rest(isPencil: true);
+        other.ShowPicture(isPencil: true);
         chosen.StepOut();
         OkButton.Usable = true;
         ShowFriends(HeroData.GET(selectHeroId));

@@ -212,7 +212,7 @@ public sealed partial class TutorialManager
         if (row.screen_before_time > Shortest) yield return Wait.Seconds(row.screen_before_time);
         yield return Wait.Until(TutorialScreens.IsReached);
         if (row.left_hero != 0) tutorialCanvas.close(immediately: false); // The hero selection needs the whole screen.
-        TutorialScreens.Go(row);
+        TutorialScreens.OpenScreenOf(row);
         yield return Wait.Until(TutorialScreens.IsReached);
         if (row.screen_after_time > Shortest)
         {
@@ -259,7 +259,7 @@ public sealed partial class TutorialManager
         goTutorialIndex(row.tutorial_Id);
     }
 
-    internal void Leave()
+    internal void LeaveScene()
     {
         close(immediately: true);
         if (leaving is not { } row) return;
@@ -275,7 +275,7 @@ public sealed partial class TutorialManager
         return due;
     }
 
-    internal void Arrive()
+    internal void ContinueInScene()
     {
         int due = Due();
         isPause = isPlay = false;
@@ -290,7 +290,7 @@ public sealed partial class TutorialManager
     {
         yield return Wait.Frame;
         yield return Wait.Until(TutorialScreens.IsReached);
-        if (TutorialScript.GET(Due()) is { left_hero: 0 } row) TutorialScreens.Go(row);
+        if (TutorialScript.GET(Due()) is { left_hero: 0 } row) TutorialScreens.OpenScreenOf(row);
     }
 
     /// <summary>Starts a tutorial, or queues it if it is about a first visit.</summary>

@@ -11,7 +11,7 @@ public static class TutorialScreens
     /// <summary>Whether no screen is changing any more, so that the next one can be opened.</summary>
     public static bool IsReached() => !LanternScene.IsWaning && (!UIViewManager.IsOpen || !UIViewManager.Instance.IsChangingView());
 
-    public static void Go(TutorialScript row)
+    public static void OpenScreenOf(TutorialScript row)
     {
         if (!UIViewManager.IsOpen) return; // The step is shown above a battle or its result.
         var master = GameMaster.Instance;

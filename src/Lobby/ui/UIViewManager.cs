@@ -97,7 +97,7 @@ public sealed class UIViewManager : Screen
     [FixedName] public void ClearViewData() => views.Clear();
 
     /// <summary>Goes back by one step, like the back button of the top bar. Title bars of screens and popups call this.</summary>
-    public void GoHome() => TopPanel.Instance.OnClickBackButton();
+    public void GoBack() => TopPanel.Instance.OnClickBackButton();
 
     public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
 

@@ -5,7 +5,7 @@ public static class FormationCode
 {
     const int Cells = 35, Slots = 5;
 
-    public static int Of(ReadOnlySpan<int> cells)
+    public static int Encode(ReadOnlySpan<int> cells)
     {
         int number = 0;
         foreach (int cell in cells) number = number * Cells + cell;
@@ -13,7 +13,7 @@ public static class FormationCode
     }
 
     /// <param name="number">0 stands for the formation that every player starts with.</param>
-    public static int[] CellsOf(int number)
+    public static int[] Decode(int number)
     {
         if (number <= 0) return [.. LoginLineupInfo.FirstFormation.Split(',').Select(int.Parse)];
         int[] cells = new int[Slots];

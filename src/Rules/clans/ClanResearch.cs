@@ -16,9 +16,9 @@ public sealed record ClanResearch(int Id, int[] Before, int Grade, ClanResearch.
     public bool IsOpen(ICollection<int> done) => Before.All(done.Contains);
 
     /// <param name="given">Numbers of items that the members have donated, in the order of <see cref="Needs"/>.</param>
-    public int Missing(int place, int[] given) => Needs[place].Id == 0 ? 0 : Math.Max(0, Needs[place].Count - given[place]);
+    public int CountMissing(int place, int[] given) => Needs[place].Id == 0 ? 0 : Math.Max(0, Needs[place].Count - given[place]);
 
-    public bool IsWhole(int[] given) => !Needs.Index().Any(need => Missing(need.Index, given) > 0);
+    public bool IsPaid(int[] given) => !Needs.Index().Any(need => CountMissing(need.Index, given) > 0);
 
     public ClanResearchEffects.ActiveResearch Effect(DateTime until) => new(Reward.Kind, Reward.Value, until);
 

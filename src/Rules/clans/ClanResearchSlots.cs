@@ -20,7 +20,7 @@ public static class ClanResearchSlots
         ReplacesOldest = 6,
     }
 
-    public static StartCheck Judge(IReadOnlyCollection<RunningResearch> working, int id, int grade, DateTime now)
+    public static StartCheck CheckStart(IReadOnlyCollection<RunningResearch> working, int id, int grade, DateTime now)
     {
         if (grade == 0) return new(StartResult.Free);
         var oldest = working.MinBy(one => one.Begun);

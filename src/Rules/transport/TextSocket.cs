@@ -67,14 +67,14 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
         }
         catch (Exception fault) when (IsEnd(fault))
         {
-            // <see cref="Hear"/> notices the end of the connection, too.
+            // <see cref="Receive"/> notices the end of the connection, too.
         }
         unread.Writer.TryComplete();
         while (unread.Reader.TryRead(out string? unsent)) Count(-unsent.Length - Overhead);
     }
 
     /// <returns>The next text, or null after the connection has ended for any reason.</returns>
-    public async Task<string?> Hear()
+    public async Task<string?> Receive()
     {
         int received = 0;
         try

@@ -25,7 +25,7 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
         for (int i = 0; i < units.Count; i++)
         {
             var unit = units[i];
-            if (!StageField.Holds(unit.X - StageField.Length * (first + unit.Section - 2), unit.Z, StageField.Length))
+            if (!StageField.Contains(unit.X - StageField.Length * (first + unit.Section - 2), unit.Z, StageField.Length))
                 yield return new(Kinds.Outside, i, unit.Section);
             for (int j = 0; j < i; j++)
                 if (units[j] is var other && other.Section == unit.Section && other.Wave == unit.Wave && unit.Entrance != ByVine

@@ -14,11 +14,11 @@ public static class StageField
     {
         var (sin, cos) = MathF.SinCos(turn * MathF.PI / 180);
         int far = wanted;
-        while (far > 0 && !Holds(x - sin * far, z - cos * far, Length * Sections)) far--;
+        while (far > 0 && !Contains(x - sin * far, z - cos * far, Length * Sections)) far--;
         return far;
     }
 
-    public static bool Holds(float x, float z, float length) => x >= Edge - .01f && x <= length - Edge + .01f && z >= Edge - .01f && z <= Depth - Edge + .01f;
+    public static bool Contains(float x, float z, float length) => x >= Edge - .01f && x <= length - Edge + .01f && z >= Edge - .01f && z <= Depth - Edge + .01f;
 
     /// <summary>Direction from one point to another in degrees. 90 is to the right.</summary>
     public static float Turn(float x, float z, float toX, float toZ) => MathF.Round((MathF.Atan2(toX - x, toZ - z) * 180 / MathF.PI + 360) % 360);

@@ -152,7 +152,7 @@ sealed class Account
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new RequestRefusedException(ErrorCode.HeroNotHere);
 
     /// <summary>Hero IDs of the lineup in use, by slot; 0 for an empty one.</summary>
-    public int[] LineupOf(int kind) => RequestContext.Numbers(Lineups[kind].InUse().Heroes, Slots);
+    public int[] LineupOf(int kind) => RequestContext.Numbers(Lineups[kind].GetActiveLineup().Heroes, Slots);
 
     /// <summary>Skin IDs of the heroes in the lineup in use, by slot; 0 for an empty slot or no skin.</summary>
     public int[] SkinsOf(int kind) => [.. LineupOf(kind).Select(id => Heroes.Find(hero => hero.id == id)?.skin ?? 0)];

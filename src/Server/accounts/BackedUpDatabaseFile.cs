@@ -59,7 +59,7 @@ sealed class BackedUpDatabaseFile
     /// <param name="file">The open accounts file, upgraded to the current version.</param>
     public void RestoreRows(SqliteConnection file)
     {
-        var spoilt = RowChecksums.Spoilt(file);
+        var spoilt = RowChecksums.FindDamaged(file);
         if (spoilt.Count > 0)
         {
             file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
@@ -94,7 +94,7 @@ sealed class BackedUpDatabaseFile
                 file.Run("PRAGMA wal_checkpoint(PASSIVE)"); // Most of what UseCopy would have to do while everybody waits.
             }
             using (var written = Connect(Fresh))
-                if (RowChecksums.Spoilt(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
+                if (RowChecksums.FindDamaged(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
             using (var written = File.OpenHandle(Fresh, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
         }
         catch
@@ -132,7 +132,7 @@ sealed class BackedUpDatabaseFile
             }
             AccountMigrations.Upgrade(file);
             if (!AccountMigrations.Columns(file).IsSupersetOf(columns.Value)) return false;
-            RowChecksums.Spoilt(file); // Reading all rows also finds a file that ends too early, which the integrity check misses.
+            RowChecksums.FindDamaged(file); // Reading all rows also finds a file that ends too early, which the integrity check misses.
             return true;
         }
         catch (SqliteException fault) when (fault.SqliteErrorCode is Unreadable or Corrupt or NoDatabase || fault.SqliteExtendedErrorCode == CutShort)

@@ -33,9 +33,9 @@ sealed class LeagueProgress
 
     public SeasonVisit StayIn(int season) => Stays.GetValueOrDefault(season) ?? new(default, 0);
 
-    public void Meet(string rival) => Rivals = [rival, .. Rivals.Take(Remembered - 1)];
+    public void AddRival(string rival) => Rivals = [rival, .. Rivals.Take(Remembered - 1)];
 
-    public void Note(LeagueMatchResult match) => Matches = [.. Matches.TakeLast(MostMatches - 1), match];
+    public void AddMatch(LeagueMatchResult match) => Matches = [.. Matches.TakeLast(MostMatches - 1), match];
 
     /// <summary>Result of a League match. The member names are those of the protocol.</summary>
     /// <param name="a_n">Nickname of the attacker.</param>

@@ -13,13 +13,13 @@ static class RowChecksums
     /// <summary>Registers the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells in column order.</summary>
     public static void Teach(SqliteConnection file)
     {
-        file.CreateFunction("mark", static (object?[] cells) => TextHash.Of(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
+        file.CreateFunction("mark", static (object?[] cells) => TextHash.Compute(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
             isDeterministic: true);
         foreach (var table in all) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
     }
 
     /// <returns>IDs of the damaged rows, by table. A row without a checksum counts as undamaged if it can be read.</returns>
-    public static Dictionary<string, List<long>> Spoilt(SqliteConnection file)
+    public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file)
     {
         var spoilt = new Dictionary<string, List<long>>();
         foreach (var table in all)

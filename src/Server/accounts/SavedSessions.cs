@@ -19,7 +19,7 @@ sealed class SavedSessions(SqliteConnection file)
         UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
         INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed);
         DELETE FROM answer WHERE session NOT IN (SELECT mark FROM session WHERE account > 0)
-        """, ("account", session.Account), ("mark", TextHash.Of(session.Id)),
+        """, ("account", session.Account), ("mark", TextHash.Compute(session.Id)),
         ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key} {session.Account}", session.Id)));
 
     /// <summary>
@@ -29,15 +29,15 @@ sealed class SavedSessions(SqliteConnection file)
     public void Remember(Session session, string order, string reply) => file.Run("""
         INSERT INTO answer (session, asked, reply) SELECT mark, $order, $reply FROM session WHERE mark = $mark;
         DELETE FROM answer WHERE session = $mark AND id NOT IN (SELECT id FROM answer WHERE session = $mark ORDER BY id DESC LIMIT $most)
-        """, ("order", order), ("reply", reply), ("mark", TextHash.Of(session.Id)), ("most", Session.Remembered));
+        """, ("order", order), ("reply", reply), ("mark", TextHash.Compute(session.Id)), ("most", Session.Remembered));
 
     /// <param name="isLast">Whether no other device has signed in to the account since.</param>
     /// <returns>Null if there is no such session or its row is damaged. The player has to sign in again.</returns>
     public Session? Find(string id, out bool isLast)
     {
         isLast = false;
-        using var command = file.Command("SELECT account, sealed FROM session WHERE mark = $mark", ("mark", TextHash.Of(id)));
-        using var answers = file.Command("SELECT asked, reply FROM answer WHERE session = $mark ORDER BY id", ("mark", TextHash.Of(id)));
+        using var command = file.Command("SELECT account, sealed FROM session WHERE mark = $mark", ("mark", TextHash.Compute(id)));
+        using var answers = file.Command("SELECT asked, reply FROM answer WHERE session = $mark ORDER BY id", ("mark", TextHash.Compute(id)));
         using var rows = command.ExecuteReader();
         if (!rows.Read()) return null;
         try

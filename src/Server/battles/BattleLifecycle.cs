@@ -66,7 +66,7 @@ static class BattleLifecycle
         // In this reply the records are members of their own.
         foreach (var (name, value) in JsonSerializer.SerializeToNode(context.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone();
         battle.Log = mark;
-        ClanBattleNews.Tell(context, before, battle.Reply);
+        ClanBattleNews.Announce(context, before, battle.Reply);
         return battle.Reply;
     }
 

@@ -34,7 +34,7 @@ static class LeagueRanking
         int hours = (int)((context.Now < end ? context.Now : end) - BeginOf(season)).TotalHours;
         var begin = TimeZoneInfo.ConvertTimeFromUtc(BeginOf(season), context.Time.LocalTimeZone);
         int[] played = [.. Enumerable.Range(0, 24).Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
-        return bots.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
+        return bots.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.IsOnline).Sum(hour => played[hour]))));
     }
 
     /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>

@@ -41,18 +41,18 @@ static class LeagueSeason
     {
         if (one.Kind != CurrentBattle.Kind.League) return;
         var (account, league) = (context.Account, GetProgress(context));
-        int points = Change(Points(account), one.Place, one.IsWon);
+        int points = GetPointChange(Points(account), one.Place, one.IsWon);
         Add(account, points);
         account.Records.TotalLeagueRank = Math.Max(account.Records.TotalLeagueRank, LeagueGrades.OfPoints(Points(account)));
-        league.Note(new(account.Nickname, one.Rival, points, 0));
+        league.AddMatch(new(account.Nickname, one.Rival, points, 0));
         WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
     }
 
     /// <param name="own">Points that the player had before the match.</param>
     /// <param name="rival">Points of the opponent.</param>
-    internal static int Change(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
+    internal static int GetPointChange(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
 
-    internal static object Standing(RequestContext context)
+    internal static object CreateReply(RequestContext context)
     {
         GetProgress(context);
         return new { league_point = Points(context.Account) };
@@ -108,7 +108,7 @@ static class LeagueSeason
         for (; league.Visited + pause <= context.Now; league.Visited += pause)
         {
             if (context.Dice.Next(2) == 0) continue;
-            league.Note(new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0, HomeWin));
+            league.AddMatch(new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0, HomeWin));
             Add(account, HomeWin);
         }
     }

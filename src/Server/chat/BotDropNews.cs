@@ -13,7 +13,7 @@ static class BotDropNews
         var things = Worthy(content);
         for (int hour = 0; hour < 24; hour++)
         {
-            var awake = content.Bots.All.Where(one => one.Plays(hour)).ToArray();
+            var awake = content.Bots.All.Where(one => one.IsOnline(hour)).ToArray();
             var dice = new Random(BotChat.HashCode(date.DayNumber, hour + 1000));
             for (int i = 0; i < AnHour && awake.Length > 0; i++)
             {

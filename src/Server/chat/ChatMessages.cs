@@ -73,7 +73,7 @@ static class ChatMessages
     internal static void Tell(RequestContext context, ChatEntry entry)
     {
         context.Accounts.Keep(entry);
-        Send(context, entry, context.Lines.Listeners(ChannelKind.Talk).Where(id => Hears(context.Accounts.Get(id), entry)));
+        Send(context, entry, context.Connections.GetAccounts(ChannelKind.Talk).Where(id => Hears(context.Accounts.Get(id), entry)));
     }
 
     /// <summary>The text that a player has typed, with invisible characters removed.</summary>
@@ -101,7 +101,7 @@ static class ChatMessages
     internal static void Greet(RequestContext context, IEnumerable<Bots.Bot> people, Action<RequestContext, ChatEntry> tell, long clan = 0)
     {
         int hour = context.Time.GetLocalNow().Hour;
-        var awake = people.Where(one => one.Plays(hour)).ToArray();
+        var awake = people.Where(one => one.IsOnline(hour)).ToArray();
         if (awake.Length == 0) return;
         var dice = new Random(context.Now.GetHashCode());
         string nickname = awake[dice.Next(awake.Length)].nickname;
@@ -138,12 +138,13 @@ static class ChatMessages
         switch (one.Kind)
         {
             case ChatEntry.ChatEntryKind.Words:
-                context.Lines.Send(ChannelKind.Talk, nameof(NormalChat), new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
+                context.Connections.Send(ChannelKind.Talk, nameof(NormalChat), new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
                 break;
-            case ChatEntry.ChatEntryKind.Phrase: context.Lines.Send(ChannelKind.Talk, nameof(NormalMacroChat), new { nickname = one.Nickname, msg = one.Body },
+            case ChatEntry.ChatEntryKind.Phrase: context.Connections.Send(ChannelKind.Talk, nameof(NormalMacroChat),
+                new { nickname = one.Nickname, msg = one.Body },
             to); break;
             default:
-                context.Lines.Send(ChannelKind.Talk, nameof(SystemChat),
+                context.Connections.Send(ChannelKind.Talk, nameof(SystemChat),
                     new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds }, to);
                 break;
         }

@@ -17,8 +17,9 @@ static class SpectatorMessages
     static object? Follow(RequestContext context)
     {
         var host = context.Find(context.Text("host")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
-        context.Connection!.Follows = host.Id;
-        var (from, battle) = (context.Int("known"), context.Lines.In(ChannelKind.Talk).FirstOrDefault(connection => connection.Account == host.Id)?.Battle);
+        context.Connection!.WatchedAccount = host.Id;
+        var (from, battle) =
+            (context.Int("known"), context.Connections.GetConnections(ChannelKind.Talk).FirstOrDefault(connection => connection.Account == host.Id)?.Battle);
         return battle?.Length > from ? new { nickname = host.Nickname, from, battle_log = battle.ToString(from, battle.Length - from) } : null;
     }
 
@@ -28,15 +29,17 @@ static class SpectatorMessages
         string battle_log = context.Text("battle_log", Longest);
         if (context.Flag("begins")) connection.Battle = new();
         if (connection.Battle is not { } battle) return null;
-        int from = battle.Length, length = from + battle_log.Length;
-        if (length > Longest || length + context.Lines.In(ChannelKind.Talk).Sum(one => one == connection ? 0L : one.Battle?.Length ?? 0) > LongestOfAll)
+        int from = battle.Length;
+        long lengthOfAll = battle_log.Length + context.Connections.GetConnections(ChannelKind.Talk).Sum(one => (long)(one.Battle?.Length ?? 0));
+        if (from + battle_log.Length > Longest || lengthOfAll > LongestOfAll)
         {
             connection.Battle = null;
             return null;
         }
         battle.Append(battle_log);
-        context.Lines.Send(ChannelKind.Talk, nameof(BattleLog), new { nickname = context.Account.Nickname, from, battle_log },
-            context.Lines.In(ChannelKind.Talk).Where(connection => connection.Follows == context.Account.Id).Select(connection => connection.Account));
+        context.Connections.Send(ChannelKind.Talk, nameof(BattleLog), new { nickname = context.Account.Nickname, from, battle_log },
+            context.Connections.GetConnections(ChannelKind.Talk).Where(connection => connection.WatchedAccount == context.Account.Id)
+                .Select(connection => connection.Account));
         return null;
     }
 }

@@ -15,7 +15,7 @@ readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round
 
     /// <param name="before">Progress of the player before the battle.</param>
     /// <param name="reply">Reply to the end of the battle. Its comparison with other players shows whether the player leads the ranking.</param>
-    public static void Tell(RequestContext context, ClanBattleNews before, JsonObject reply)
+    public static void Announce(RequestContext context, ClanBattleNews before, JsonObject reply)
     {
         var now = Of(context.Account);
         bool leads = reply["c_s_r"] is JsonObject rank && (int?)rank["u_t_r"] == 1 && (int)rank["u_s"]! == (int)rank["u_t_s"]!;

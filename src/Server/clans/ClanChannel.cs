@@ -17,7 +17,7 @@ static class ClanChannel
         var clan = Clans.OwnClan(context);
         int hour = context.Time.GetLocalNow().Hour;
         var players = Listeners(context, clan).ToHashSet();
-        context.Lines.Send(ChannelKind.Clan, nameof(Connect), new { nickname = context.Account.Nickname }, players.Except([context.Account.Id]));
+        context.Connections.Send(ChannelKind.Clan, nameof(Connect), new { nickname = context.Account.Nickname }, players.Except([context.Account.Id]));
         return new
         {
             c_w = clan.Find(context.Account.Id)!.Grade < Grade.Mate ? 0 : clan.Waiting.Count,
@@ -25,7 +25,7 @@ static class ClanChannel
             c_m_l = (string[])
             [
                 .. players.Select(id => context.Accounts.Get(id).Nickname),
-                .. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>().Where(one => one.Plays(hour))
+                .. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>().Where(one => one.IsOnline(hour))
                     .Select(one => one.nickname),
             ],
         };
@@ -34,37 +34,38 @@ static class ClanChannel
     /// <summary>Notifies the other members that the clan has changed, except for the player who has changed it.</summary>
     /// <param name="former">Account ID of somebody who has just left the clan and is told, too; 0 for nobody.</param>
     internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0) =>
-        Send(context, context.Account.Nickname, About(Changed), Listeners(context, clan).Append(former).Except([context.Account.Id]));
+        Send(context, context.Account.Nickname, WriteNews(Changed), Listeners(context, clan).Append(former).Except([context.Account.Id]));
 
     /// <summary>
     /// Tells an applicant that his application has been answered. He isn't connected to the clan's chat yet, so the message comes through the
     /// public one.
     /// </summary>
     internal static void Answer(RequestContext context, Clan clan, long applicant, bool joined) =>
-        context.Lines.Send(ChannelKind.Talk, "ClanAnswer",
-            new { clan_name = clan.Name, clan_master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname, joined }, applicant);
+        context.Connections.Send(ChannelKind.Talk, "ClanAnswer",
+            new { clan_name = clan.Name, clan_master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, joined }, applicant);
 
     internal static void Dismiss(RequestContext context, Clan clan, string mate) =>
-        Send(context, context.Account.Nickname, About(Dismissed, mate), Listeners(context, clan).Except([context.Account.Id]));
+        Send(context, context.Account.Nickname, WriteNews(Dismissed, mate), Listeners(context, clan).Except([context.Account.Id]));
 
     /// <summary>Sends news to the chat of the clan, unless they are older than <see cref="ChatEntry.Lasts"/>.</summary>
     internal static void Tell(RequestContext context, Clan clan, ClanNews news)
     {
-        if (news.Time > context.Now - ChatEntry.Lasts) Send(context, clan.Name, About(news), Listeners(context, clan));
+        if (news.Time > context.Now - ChatEntry.Lasts) Send(context, clan.Name, WriteNews(news), Listeners(context, clan));
     }
 
-    internal static string About(ClanNews news) => About((int)news.Kind, news.First, news.Second);
+    internal static string WriteNews(ClanNews news) => WriteNews((int)news.Kind, news.First, news.Second);
 
     internal static void Send(RequestContext context, string nickname, string about, IEnumerable<long> to) =>
-        context.Lines.Send(ChannelKind.Clan, "ClanEventChat", new { nickname, data = Convert.ToBase64String(Encoding.UTF8.GetBytes(about)) }, to);
+        context.Connections.Send(ChannelKind.Clan, "ClanEventChat", new { nickname, data = Convert.ToBase64String(Encoding.UTF8.GetBytes(about)) }, to);
 
-    internal static IEnumerable<long> Listeners(RequestContext context, Clan clan) => context.Lines.Listeners(ChannelKind.Clan).Where(id => clan.Find(id) != null);
+    internal static IEnumerable<long> Listeners(RequestContext context, Clan clan) =>
+        context.Connections.GetAccounts(ChannelKind.Clan).Where(id => clan.Find(id) != null);
 
-    static string About(int kind, string value1 = "", string value2 = "") => MessageJson.Write(new { kind = $"{kind}", value1, value2 });
+    static string WriteNews(int kind, string value1 = "", string value2 = "") => MessageJson.Write(new { kind = $"{kind}", value1, value2 });
 
-    internal static void Gone(RequestContext context)
+    internal static void HandleClosed(RequestContext context)
     {
         if (Clans.FindByMember(context, context.Account.Id) is { } clan)
-            context.Lines.Send(ChannelKind.Clan, "ExitMember", new { nickname = context.Account.Nickname }, Listeners(context, clan));
+            context.Connections.Send(ChannelKind.Clan, "ExitMember", new { nickname = context.Account.Nickname }, Listeners(context, clan));
     }
 }

@@ -34,7 +34,7 @@ static class ClanChatMessages
         var since = context.Now - ChatEntry.Lasts;
         return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now)).Select(one => (one.Time, Entry: Entry(one)))
             .Concat(clan.News.Where(one => one.Time > since)
-                .Select(one => (one.Time, Entry: Entry(new(one.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.About(one))))))
+                .Select(one => (one.Time, Entry: Entry(new(one.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(one))))))
             .OrderBy(one => one.Time).Select(one => one.Entry);
     }
 
@@ -61,9 +61,10 @@ static class ClanChatMessages
     {
         switch (one.Kind)
         {
-            case ChatEntry.ChatEntryKind.Words: context.Lines.Send(ChannelKind.Clan, nameof(ClanChat), new { nickname = one.Nickname, msg = one.Body },
+            case ChatEntry.ChatEntryKind.Words: context.Connections.Send(ChannelKind.Clan, nameof(ClanChat), new { nickname = one.Nickname, msg = one.Body },
             to); break;
-            case ChatEntry.ChatEntryKind.Phrase: context.Lines.Send(ChannelKind.Clan, nameof(ClanMacroChat), new { nickname = one.Nickname, msg = one.Body },
+            case ChatEntry.ChatEntryKind.Phrase: context.Connections.Send(ChannelKind.Clan, nameof(ClanMacroChat),
+                new { nickname = one.Nickname, msg = one.Body },
             to); break;
             default: ClanChannel.Send(context, one.Nickname, one.Body, to); break;
         }

@@ -51,7 +51,7 @@ sealed class ClanFriendlyMatches
         var others = clan.Members.FindAll(one => one.Id != -asks.id);
         var asked = others[dice.Next(others.Count)];
         if (time <= Until || time > context.Now || asked.Since > time) return null;
-        var (one, other) = (context.Content.Bots.Of(asks), Clans.Person(context, asked.Id)!);
+        var (one, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
         double mine = Math.Pow(Strength(one), Edge), theirs = Math.Pow(Strength(other), Edge);
         return new(time, one.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
     }

@@ -11,8 +11,8 @@ static class ClanLeaderRequests
         var clan = Clans.All(context).FirstOrDefault(one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
         return new
         {
-            clan = new { seq = clan.Id, name, master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,
-                visible = clan.IsOpen, p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active },
+            clan = new { seq = clan.Id, name, master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,
+                visible = clan.IsOpen, p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active },
             user_list = clan.Members.Select(one => Entry(context, one, one.Grade)),
             wait_user_list = clan.Waiting.Select(one => Entry(context, one, Grade.Waiting)),
         };
@@ -74,13 +74,13 @@ static class ClanLeaderRequests
 
     public static object ClanChangeType(RequestContext context)
     {
-        var clan = Captained(context);
+        var clan = GetLedClan(context);
         clan.IsOpen = context.Flag("visible");
         ClanChannel.NotifyChanged(context, clan);
         return new { visible = clan.IsOpen };
     }
 
-    internal static Clan Captained(RequestContext context) =>
+    internal static Clan GetLedClan(RequestContext context) =>
         Clans.OwnClan(context) is var clan && clan.Captain.Id == context.Account.Id ? clan : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>
@@ -89,7 +89,7 @@ static class ClanLeaderRequests
     /// </summary>
     static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
     {
-        var clan = Captained(context);
+        var clan = GetLedClan(context);
         return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
@@ -105,7 +105,7 @@ static class ClanLeaderRequests
 
     static object Entry(RequestContext context, Member member, Grade grade)
     {
-        var account = Clans.Person(context, member.Id)!;
+        var account = Clans.FindAccount(context, member.Id)!;
         var best = account.Heroes.MaxBy(one => (one.r + one.t, -one.id))!;
         return new
         {
@@ -134,7 +134,7 @@ static class ClanLeaderRequests
 
     static object Lineup(Account account, int kind)
     {
-        var (line_up, formation, chain_attack) = account.Lineups[kind].InUse();
+        var (line_up, formation, chain_attack) = account.Lineups[kind].GetActiveLineup();
         return new { line_up, chain_attack, formation };
     }
 }

@@ -15,14 +15,14 @@ static class ClanMainRequests
         {
             my_clan = new
             {
-                seq = clan.Id, name = clan.Name, master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname,
+                seq = clan.Id, name = clan.Name, master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname,
                 user_count = clan.Members.Count, visible = clan.IsOpen,
                 u_a_c = roll.Today.Contains(context.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(context.Account.Id),
-                p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active, r_c_l = clan.Research.Done,
+                p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active, r_c_l = clan.Research.Done,
                 c_w = clan.Find(context.Account.Id)!.Grade < Grade.Mate ? 0 : clan.Waiting.Count,
                 mission_id = clan.Mission.Number, mission_count = (int)clan.Mission.Done, m_r = clan.Mission.Paid.Contains(context.Account.Id),
             },
-            user_list = clan.Members.Select(one => Guest(Clans.Person(context, one.Id)!, one)),
+            user_list = clan.Members.Select(one => Guest(Clans.FindAccount(context, one.Id)!, one)),
         };
     }
 
@@ -33,7 +33,7 @@ static class ClanMainRequests
     /// <summary>A member with the lineup for friendly matches, in the format of the protocol.</summary>
     static object Guest(Account account, Member member)
     {
-        var (l_friendly, l_formation, l_chain_attack) = account.Lineups[LineupKind.Friendly].InUse();
+        var (l_friendly, l_formation, l_chain_attack) = account.Lineups[LineupKind.Friendly].GetActiveLineup();
         return new
         {
             nickname = account.Nickname, clan_grade = (int)member.Grade, clan_contribution = member.Contribution,
@@ -71,7 +71,7 @@ static class ClanMainRequests
         if (!mission.IsDone(context.Content)) throw new RequestRefusedException(ErrorCode.Missing);
         if (mission.Paid.Contains(context.Account.Id)) throw new RequestRefusedException(ErrorCode.Taken);
         mission.Paid.Add(context.Account.Id);
-        int r_ball_super = mission.Pay(context.Content);
+        int r_ball_super = mission.GetPayment(context.Content);
         context.Account.Earn(ballSuper: r_ball_super);
         return context.WithTotals(new { r_ball_super });
     }
@@ -102,7 +102,7 @@ static class ClanMainRequests
 
     public static object ClanChangeNotice(RequestContext context)
     {
-        var clan = ClanLeaderRequests.Captained(context);
+        var clan = ClanLeaderRequests.GetLedClan(context);
         clan.Notice = InvisibleCharacters.Remove(context.Text("notice", ClanLimits.Notice));
         ClanChannel.NotifyChanged(context, clan);
         return new { notice = clan.Notice };

@@ -100,12 +100,12 @@ static class ClanMembershipRequests
     {
         seq = clan.Id,
         name = clan.Name,
-        master_nickname = Clans.Person(context, clan.Captain.Id)!.Nickname,
+        master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname,
         msg = clan.Greeting,
         user_count = clan.Members.Count,
         visible = clan.IsOpen,
         wait = clan.Waiting.Exists(one => one.Id == context.Account.Id),
-        p_b_l = clan.Research.Lasting(context.Content),
+        p_b_l = clan.Research.GetPermanent(context.Content),
         a_b_l = clan.Research.Active,
     };
 }

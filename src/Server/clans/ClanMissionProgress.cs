@@ -21,7 +21,7 @@ sealed class ClanMissionProgress
     /// <summary>Account IDs of the players who have received the reward.</summary>
     public List<long> Paid { get; set; } = [];
 
-    public int Pay(GameContent content) => Number < FirstLong ? content.Economy.company.errand : content.Economy.company.long_errand;
+    public int GetPayment(GameContent content) => Number < FirstLong ? content.Economy.company.errand : content.Economy.company.long_errand;
 
     public bool IsDone(GameContent content) => Done >= Goal(content).Count;
 
@@ -32,7 +32,7 @@ sealed class ClanMissionProgress
             mission.Add(context, clan, 1, context.Now);
     }
 
-    public void Reach(RequestContext context, Clan clan)
+    public void AdvanceTo(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;
         while (Until < context.Now)
@@ -66,7 +66,7 @@ sealed class ClanMissionProgress
     {
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)
-                context.Accounts.Get(member.Id).Write(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super = Pay(context.Content);
+                context.Accounts.Get(member.Id).Write(new(RewardPlace.ClanMission, $"{Number}"), context.Now).ball_super = GetPayment(context.Content);
         Number = Number % context.Content.Goals.clan_missions.Length + 1;
         Done = 0;
         Paid.Clear();

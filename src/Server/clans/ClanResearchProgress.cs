@@ -28,18 +28,18 @@ sealed class ClanResearchProgress
     /// <summary>Time up to which the donations of bots were simulated.</summary>
     public DateTime Until { get; set; }
 
-    public IEnumerable<int> Lasting(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
+    public IEnumerable<int> GetPermanent(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
 
     /// <summary>Active research in the format that the game reads, sorted by the time at which it ends, earliest first.</summary>
     public ClanActiveBuff[] Active => [.. Working.OrderBy(one => one.Ends)
         .Select(one => new ClanActiveBuff { id = one.Id, e_t = $"{new DateTimeOffset(one.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
 
     public ClanResearchEffects Effects(GameContent content, DateTime now) =>
-        new([.. Lasting(content).Select(id => content.ClanResearches[id].Effect(DateTime.MaxValue)),
+        new([.. GetPermanent(content).Select(id => content.ClanResearches[id].Effect(DateTime.MaxValue)),
             .. Working.Select(one => content.ClanResearches[one.Id].Effect(one.Ends))],
             now);
 
-    public int[] Basket(int research) => Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
+    public int[] GetDonations(int research) => Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
 
     /// <summary>Whether members can donate to a research. Permanent research accepts no donations once it is completed.</summary>
     public bool Collects(ClanResearch research) => research.IsOpen(Done) && !(research.Grade == 0 && Done.Contains(research.Id));
@@ -51,11 +51,11 @@ sealed class ClanResearchProgress
     /// <returns>How many were accepted.</returns>
     public int Give(RequestContext context, Clan clan, Member giver, ClanResearch research, int place, int pieces, DateTime time)
     {
-        int[] basket = Baskets[research.Id] = Basket(research.Id);
-        int taken = Math.Min(pieces, research.Missing(place, basket));
+        int[] basket = Baskets[research.Id] = GetDonations(research.Id);
+        int taken = Math.Min(pieces, research.CountMissing(place, basket));
         basket[place] += taken;
         giver.Gifts += taken * Worth(context.Content, research, place);
-        if (taken > 0 && research.IsWhole(basket)) clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchReady, $"{research.Id}");
+        if (taken > 0 && research.IsPaid(basket)) clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchReady, $"{research.Id}");
         return taken;
     }
 
@@ -63,7 +63,7 @@ sealed class ClanResearchProgress
     public void Begin(RequestContext context, Clan clan, ClanResearch research, DateTime time)
     {
         if (!Collects(research)) throw new RequestRefusedException(Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
-        if (!research.IsWhole(Basket(research.Id))) throw new RequestRefusedException(ErrorCode.Missing);
+        if (!research.IsPaid(GetDonations(research.Id))) throw new RequestRefusedException(ErrorCode.Missing);
         var desk = Desk(context.Content, research, time);
         if (!desk.IsAllowed) throw new RequestRefusedException(ErrorCode.TooFast);
         Working.RemoveAll(one => one.Id == desk.About?.Id);
@@ -84,7 +84,7 @@ sealed class ClanResearchProgress
                 if (context.Content.Bots.Row(member.Id) is { } bot) Bring(context, clan, member, research, bot.plays_a_day * (next - Until).TotalDays, next);
             Until = next;
             End(context, clan, next);
-            if (IsLed(clan) && research.IsWhole(Basket(research.Id)) && Desk(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
+            if (IsLed(clan) && research.IsPaid(GetDonations(research.Id)) && Desk(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
                 Begin(context, clan, research, next);
         }
         End(context, clan, context.Now);
@@ -99,13 +99,13 @@ sealed class ClanResearchProgress
         for (int place = 0; place < research.Needs.Length; place++)
         {
             int price = BattlesForPiece * Worth(context.Content, research, place);
-            while (research.Missing(place, Basket(research.Id)) > 0 && member.Battles >= price)
+            while (research.CountMissing(place, GetDonations(research.Id)) > 0 && member.Battles >= price)
             {
                 member.Battles -= price;
                 Give(context, clan, member, research, place, 1, time);
             }
         }
-        if (research.IsWhole(Basket(research.Id))) member.Battles = 0;
+        if (research.IsPaid(GetDonations(research.Id))) member.Battles = 0;
     }
 
     void End(RequestContext context, Clan clan, DateTime now)
@@ -118,7 +118,7 @@ sealed class ClanResearchProgress
     }
 
     ClanResearchSlots.StartCheck Desk(GameContent content, ClanResearch research, DateTime now) =>
-        ClanResearchSlots.Judge([.. Working.Select(one => new ClanResearchSlots.RunningResearch(one.Id, content.ClanResearches[one.Id].Grade, one.Begun))],
+        ClanResearchSlots.CheckStart([.. Working.Select(one => new ClanResearchSlots.RunningResearch(one.Id, content.ClanResearches[one.Id].Grade, one.Begun))],
         research.Id, research.Grade, now);
 
     static int Worth(GameContent content, ClanResearch research, int place) => research.Needs[place].Id is 0

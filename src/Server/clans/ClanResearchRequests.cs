@@ -8,7 +8,7 @@ static class ClanResearchRequests
     public static object ClanResearchInfo(RequestContext context)
     {
         int id = Wanted(context).Id;
-        int[] given = Clans.OwnClan(context).Research.Basket(id);
+        int[] given = Clans.OwnClan(context).Research.GetDonations(id);
         return new { id, m_c_1 = given[0], m_c_2 = given[1], m_c_3 = given[2], i_c_1 = given[3], i_c_2 = given[4] };
     }
 
@@ -44,11 +44,11 @@ static class ClanResearchRequests
         var (clan, research) = (Clans.OwnClan(context), Wanted(context));
         if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
         clan.Research.Begin(context, clan, research, context.Now);
-        return new { p_b_l = clan.Research.Lasting(context.Content), a_b_l = clan.Research.Active };
+        return new { p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active };
     }
 
     internal static object Effects(RequestContext context) => new { clan_buff_info = Clans.FindByMember(context, context.Account.Id)?.Research is { } researches
-        ? new ClanBuffInfo { p_b_l = [.. researches.Lasting(context.Content)], a_b_l = researches.Active }
+        ? new ClanBuffInfo { p_b_l = [.. researches.GetPermanent(context.Content)], a_b_l = researches.Active }
         : new() };
 
     static ClanResearch Wanted(RequestContext context) =>

@@ -29,7 +29,7 @@ static class Clans
 
     public static Clan OwnClan(RequestContext context) => FindByMember(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
 
-    public static Account? Person(RequestContext context, long id) =>
+    public static Account? FindAccount(RequestContext context, long id) =>
         id > 0 ? context.Accounts.Find(id) : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
 
     /// <summary>Creates the bots' clans that don't exist, because the file is new or a row was damaged.</summary>
@@ -67,7 +67,7 @@ static class Clans
         if (clan.Seen == minute) return; // Most requests need the clans. Simulating only once a minute avoids a change of the file with each of them.
         clan.Seen = minute;
         clan.Attendance.Reach(context, clan);
-        clan.Mission.Reach(context, clan);
+        clan.Mission.AdvanceTo(context, clan);
         clan.Research.Reach(context, clan);
         clan.FriendlyMatches.Reach(context, clan);
     }
@@ -80,8 +80,8 @@ static class Clans
         foreach (var guest in clan.Waiting.ToArray())
         {
             var said = guest.Since + thinking;
-            while (!captain.Plays(TimeZoneInfo.ConvertTimeFromUtc(said, context.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
-            if (said <= context.Now && clan.HasRoom) clan.Admit(context, new() { Id = guest.Id, Since = said }, Person(context, guest.Id)!.Nickname);
+            while (!captain.IsOnline(TimeZoneInfo.ConvertTimeFromUtc(said, context.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
+            if (said <= context.Now && clan.HasRoom) clan.Admit(context, new() { Id = guest.Id, Since = said }, FindAccount(context, guest.Id)!.Nickname);
         }
     }
 
@@ -119,10 +119,10 @@ static class Clans
         if (All(context).Any(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
     }
 
-    internal static object Membership(RequestContext context)
+    internal static object CreateReply(RequestContext context)
     {
         var (mine, awaited) = (FindByMember(context, context.Account.Id), FindByApplicant(context, context.Account.Id));
         return new { clan_name = (mine ?? awaited)?.Name ?? "",
-            clan_master_nickname = (mine ?? awaited) is { } one ? Person(context, one.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
+            clan_master_nickname = (mine ?? awaited) is { } one ? FindAccount(context, one.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
     }
 }

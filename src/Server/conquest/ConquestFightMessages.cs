@@ -40,14 +40,14 @@ static class ConquestFightMessages
         if (!isWon)
         {
             march.Feet--;
-            if (context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count) march.Hurt(place, context.Ints("left", count));
+            if (context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count) march.SetHealthLeft(place, context.Ints("left", count));
         }
         else if (march.Win(place, where.Wins))
         {
             if (where.IsHidden) context.Account.Records.TotalConquestHidden++;
             else context.Account.Records.TotalConquestMission++;
         }
-        PartyAutomation.Report(context, ConquestPartyMessages.Mine(context), context.Account.Id, place, isWon);
+        PartyAutomation.Report(context, ConquestPartyMessages.GetOwnParty(context), context.Account.Id, place, isWon);
         return march.State;
     }
 
@@ -61,6 +61,6 @@ static class ConquestFightMessages
     }
 
     static PaidConquest Begun(RequestContext context) =>
-        ConquestPartyMessages.Mine(context).Begun != null && context.Account.Conquest is { End: not null } march ? march
+        ConquestPartyMessages.GetOwnParty(context).Begun != null && context.Account.Conquest is { End: not null } march ? march
         : throw new RequestRefusedException(ErrorCode.Unclear);
 }

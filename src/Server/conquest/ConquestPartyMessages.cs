@@ -33,7 +33,7 @@ static class ConquestPartyMessages
             PartyAutomation.Tell(context, party);
         }
         else if (context.Account.Conquest != null)
-        context.Lines.Send(ChannelKind.Party, nameof(ConquestExit), PaidConquest.Settle(context, context.Account), context.Account.Id);
+        context.Connections.Send(ChannelKind.Party, nameof(ConquestExit), PaidConquest.Settle(context, context.Account), context.Account.Id);
         return context.Account.Conquest?.State ?? new { };
     }
 
@@ -81,12 +81,12 @@ static class ConquestPartyMessages
     /// <summary>Invites a player. If the player can't come, only the sender is told.</summary>
     public static object? ConquestInvite(RequestContext context)
     {
-        var party = Mine(context);
+        var party = GetOwnParty(context);
         var guest = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
         if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(one => one.Id < 0)) CheckRoom(party); // A simulated player makes room for a real one.
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         if (PartyAutomation.Of(context, guest.Id) is { } other) return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
-        if (guest.Id > 0 && !context.Lines.Listeners(ChannelKind.Party).Contains(guest.Id)) throw new RequestRefusedException(ErrorCode.OutOfEarshot);
+        if (guest.Id > 0 && !context.Connections.GetAccounts(ChannelKind.Party).Contains(guest.Id)) throw new RequestRefusedException(ErrorCode.OutOfEarshot);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);
         if (guest.Id > 0)
@@ -97,14 +97,15 @@ static class ConquestPartyMessages
             PartyAutomation.Of(context, context.Account.Id); // Nobody sets out now.
             PartyAutomation.Tell(context, party);
         }
-        context.Lines.Send(ChannelKind.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = context.Account.Nickname, receiver = guest.Nickname },
+        context.Connections.Send(ChannelKind.Party, nameof(ConquestInvite),
+            new { rank = party.Rank, sender = context.Account.Nickname, receiver = guest.Nickname },
             guest.Id);
         return null;
     }
 
     public static object? ConquestReady(RequestContext context)
     {
-        var party = Mine(context);
+        var party = GetOwnParty(context);
         bool ready = context.Flag("ready");
         if (party.Begun != null) return null; // The conquest has begun.
         party.Find(context.Account.Id)!.IsReady = ready;
@@ -116,7 +117,7 @@ static class ConquestPartyMessages
     /// <summary>Calls the other members to a place on their maps.</summary>
     public static object? ConquestSignal(RequestContext context)
     {
-        var party = Mine(context);
+        var party = GetOwnParty(context);
         int place = context.Int("place"), signal = context.Int("signal");
         if (party.Begun == null || !context.Content.ConquestRows.ContainsKey(place) || signal is not (ComeHere or Help))
             throw new RequestRefusedException(ErrorCode.Unclear);
@@ -137,7 +138,7 @@ static class ConquestPartyMessages
     {
         var party = Led(context);
         party.Leader = Other(context, party).Id;
-        Everybody(context, party, nameof(ConquestMandate), new { nickname = Clans.Person(context, party.Leader)!.Nickname });
+        Everybody(context, party, nameof(ConquestMandate), new { nickname = Clans.FindAccount(context, party.Leader)!.Nickname });
         return null;
     }
 
@@ -150,11 +151,11 @@ static class ConquestPartyMessages
         party.SentHome.Add(other.Id);
         // Without a fight it doesn't count as a conquest, and the player gets the price back.
         if (other.Id > 0 && context.Accounts.Get(other.Id).Conquest is { Logs.Count: 0 } march) march.End = null;
-        if (context.Lines.Listeners(ChannelKind.Party).Contains(other.Id)) // Otherwise the player is told at the next connection.
+        if (context.Connections.GetAccounts(ChannelKind.Party).Contains(other.Id)) // Otherwise the player is told at the next connection.
         {
             var end = PaidConquest.Settle(context, context.Accounts.Get(other.Id));
             end["exile"] = true;
-            context.Lines.Send(ChannelKind.Party, nameof(ConquestExile), end, other.Id);
+            context.Connections.Send(ChannelKind.Party, nameof(ConquestExile), end, other.Id);
         }
         PartyAutomation.Tell(context, party);
         return null;
@@ -174,7 +175,7 @@ static class ConquestPartyMessages
     public static object? ConquestMacroChat(RequestContext context)
     {
         int phrase = context.Int("msg");
-        Mine(context);
+        GetOwnParty(context);
         if (context.Content.Phrases.GetValueOrDefault(phrase) is not (ForEverybody or PartyAutomation.ForParties))
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
@@ -182,7 +183,7 @@ static class ConquestPartyMessages
         return null;
     }
 
-    internal static void Gone(RequestContext context)
+    internal static void HandleClosed(RequestContext context)
     {
         if (PartyAutomation.Of(context, context.Account.Id) is { } party) PartyAutomation.Tell(context, party);
     }
@@ -200,11 +201,11 @@ static class ConquestPartyMessages
         return new { gold = context.Account.Gold, record_info = context.Account.Records };
     }
 
-    internal static ConquestParty Mine(RequestContext context) =>
+    internal static ConquestParty GetOwnParty(RequestContext context) =>
         PartyAutomation.Of(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
     static ConquestParty Led(RequestContext context) =>
-        Mine(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
+        GetOwnParty(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>Returns the member whom the message names. Refuses the leader.</summary>
     static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party) =>
@@ -213,7 +214,7 @@ static class ConquestPartyMessages
             : throw new RequestRefusedException(ErrorCode.NobodyFound);
 
     static void Everybody(RequestContext context, ConquestParty party, string message, object payload) =>
-        context.Lines.Send(ChannelKind.Party, message, payload, party.Members.Select(one => one.Id));
+        context.Connections.Send(ChannelKind.Party, message, payload, party.Members.Select(one => one.Id));
 
     /// <summary>Refuses a class that isn't open to the player, or for which one of the five heroes is too weak.</summary>
     static int CheckClass(RequestContext context, int rank)
@@ -246,7 +247,7 @@ static class ConquestPartyMessages
     /// <summary>An open party of other players, preferably one with members of the player's clan; null if there is none.</summary>
     static ConquestParty? Open(RequestContext context, int rank)
     {
-        var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
+        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
         return context.Accounts.Parties.All.Where(one =>
             one.HasFreePlace

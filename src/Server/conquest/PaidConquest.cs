@@ -72,7 +72,7 @@ sealed record PaidConquest(int Rank, int Paid)
         return Has(place, needed);
     }
 
-    public void Hurt(int place, int[] left)
+    public void SetHealthLeft(int place, int[] left)
     {
         if (Left.Length < place) Left = [.. Left, .. Enumerable.Repeat<int[]>([], place - Left.Length)];
         Left[place - 1] = left;

@@ -38,17 +38,17 @@ static class PartyAutomation
 
     /// <summary>Sends the state of a party to all members.</summary>
     public static void Tell(RequestContext context, ConquestParty party, long except = 0) =>
-        context.Lines.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) }, party.Members.Select(one => one.Id).Where(id => id != except));
+        context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) }, party.Members.Select(one => one.Id).Where(id => id != except));
 
     public static object Info(RequestContext context, ConquestParty party)
     {
-        var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
-        var all = party.Members.Select(one => (One: one, Account: Clans.Person(context, one.Id)!, Company: Clans.FindByMember(context, one.Id))).ToArray();
+        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
+        var all = party.Members.Select(one => (One: one, Account: Clans.FindAccount(context, one.Id)!, Company: Clans.FindByMember(context, one.Id))).ToArray();
         return new
         {
             rank = party.Rank,
             secret = party.IsSecret,
-            master = Clans.Person(context, party.Leader)!.Nickname,
+            master = Clans.FindAccount(context, party.Leader)!.Nickname,
             nickname = all.Select(one => one.Account.Nickname),
             clanname = all.Select(one => one.Company?.Name ?? ""),
             line_up = all.Select(one => one.Account.LineupOf(LineupKind.Conquest)),
@@ -56,8 +56,8 @@ static class PartyAutomation
             contribute = all.Select(one => one.Account.Records.TotalConquest),
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
-            guests = Guests(context, party, listeners).Select(id => Clans.Person(context, id)!.Nickname),
-            asked = party.OpenInvitations.Select(one => Clans.Person(context, one.Guest)?.Nickname ?? ""),
+            guests = Guests(context, party, listeners).Select(id => Clans.FindAccount(context, id)!.Nickname),
+            asked = party.OpenInvitations.Select(one => Clans.FindAccount(context, one.Guest)?.Nickname ?? ""),
             left = party.End is { } end ? (int?)Math.Max(0, (end - context.Now).TotalSeconds) : null,
         };
     }
@@ -115,8 +115,8 @@ static class PartyAutomation
         foreach (var one in party.OpenInvitations.FindAll(isOver))
         {
             party.OpenInvitations.Remove(one);
-            context.Lines.Send(ChannelKind.Party, nameof(ConquestPartyMessages.ConquestInvite),
-                new { rank = party.Rank, sender = one.Sender, receiver = Clans.Person(context, one.Guest)?.Nickname ?? "", isOver = true }, one.Guest);
+            context.Connections.Send(ChannelKind.Party, nameof(ConquestPartyMessages.ConquestInvite),
+                new { rank = party.Rank, sender = one.Sender, receiver = Clans.FindAccount(context, one.Guest)?.Nickname ?? "", isOver = true }, one.Guest);
         }
     }
 
@@ -132,7 +132,7 @@ static class PartyAutomation
 
     /// <summary>Whether the party can still invite a real player. Bots, and players who have been invited before, don't count.</summary>
     public static bool HasFriends(RequestContext context, ConquestParty party) =>
-        Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()).Any(id => id > 0 && !party.Invited.Contains(id));
+        Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()).Any(id => id > 0 && !party.Invited.Contains(id));
 
     /// <summary>
     /// Whether the players who can be invited, or those with an open invitation, have changed since the last call. Stores them for the next
@@ -140,7 +140,8 @@ static class PartyAutomation
     /// </summary>
     static bool HasOtherGuests(RequestContext context, ConquestParty party)
     {
-        List<long> guests = [.. Guests(context, party, context.Lines.Listeners(ChannelKind.Party).ToHashSet()), .. party.OpenInvitations.Select(one => one.Guest)];
+        List<long> guests = [.. Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()),
+            .. party.OpenInvitations.Select(one => one.Guest)];
         if (guests.SequenceEqual(party.Guests)) return false;
         party.Guests = guests;
         return true;
@@ -149,7 +150,7 @@ static class PartyAutomation
     /// <summary>Removes members who were disconnected for too long. During a conquest, they are removed only at its end.</summary>
     static bool Miss(RequestContext context, ConquestParty party)
     {
-        var listeners = context.Lines.Listeners(ChannelKind.Party).ToHashSet();
+        var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         bool isChanged = false;
         foreach (var one in party.Members.ToArray())
         {
@@ -177,7 +178,8 @@ static class PartyAutomation
             if (party.Members.Find(one => one.Id < 0 && !one.IsReady && one.Id != party.Leader) is not { } late) return false;
             return late.IsReady = true;
         }
-        if (!party.HasFreePlace || hasFriends && party.IsLastPlace || context.Now < party.NextStep || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
+        if (!party.HasFreePlace || hasFriends && party.IsLastPlace || context.Now < party.NextStep
+            || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
         // Bots fill the party within half a minute. Players who are searching for one now can join before them.
         party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));
@@ -213,19 +215,19 @@ static class PartyAutomation
 
     /// <summary>Tells the other members the result of a fight.</summary>
     public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
-        context.Lines.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.Person(context, who)!.Nickname, place, won = isWon },
+        context.Connections.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.FindAccount(context, who)!.Nickname, place, won = isWon },
             party.Members.Select(one => one.Id).Where(id => id != who));
 
     /// <summary>Shows a member's call for company or help at a place on the maps of all members.</summary>
     public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
-        context.Lines.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.Person(context, who)!.Nickname, place, signal },
+        context.Connections.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.FindAccount(context, who)!.Nickname, place, signal },
             party.Members.Select(one => one.Id));
 
     /// <summary>Sends a chat phrase to all members of the sender's party.</summary>
     public static void Say(RequestContext context, long who, int phrase)
     {
         if (Find(context, who) is { } party)
-            context.Lines.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname = Clans.Person(context, who)!.Nickname, msg = $"{phrase}" },
+            context.Connections.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname = Clans.FindAccount(context, who)!.Nickname, msg = $"{phrase}" },
                 party.Members.Select(one => one.Id));
     }
 }

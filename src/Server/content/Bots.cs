@@ -103,6 +103,6 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
         /// <summary>Number of hours a day in which the bot plays. They may continue after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;
 
-        public bool Plays(int hour) => (hour - hours[0] + 24) % 24 < Length;
+        public bool IsOnline(int hour) => (hour - hours[0] + 24) % 24 < Length;
     }
 }

@@ -25,7 +25,7 @@ sealed class BingoProgress
                                        where Enumerable.Range(0, Side).All(i => Sewn.Contains(line < Side ? i * Side + line : (line - Side) * Side + i))
                                        select line + 1;
 
-    public void Gather(DailyProgress today)
+    public void AddPoints(DailyProgress today)
     {
         var (missions, favours) = Paid(today);
         Patches += missions - Missions + favours - WorldMissions;

@@ -54,7 +54,7 @@ sealed class EventProgress
         if (!Runs(kind)) throw new RequestRefusedException(ErrorCode.Over);
     }
 
-    public void EndDay(DailyProgress last) => Bingo.Gather(last);
+    public void EndDay(DailyProgress last) => Bingo.AddPoints(last);
 
     public void BeginDay(Account account, DateOnly date, GameContent content)
     {

@@ -15,7 +15,7 @@ static class EventReplies
     [
         ("event_word_completion", (_, account) => account.Events.Runs(EVENT_KIND.WORD) ? account.Events.Words : null),
         ("event_play_point_completion", (_, account) => account.Events.Runs(EVENT_KIND.JPN_WORD) ? account.Events.JpnWords : null),
-        ("event_fools_day", (context, account) => account.Events.Runs(EVENT_KIND.APRIL_FOOL) ? account.Events.FoolsDay.Tell(context.Now) : null),
+        ("event_fools_day", (context, account) => account.Events.Runs(EVENT_KIND.APRIL_FOOL) ? account.Events.FoolsDay.CreateReply(context.Now) : null),
         ("event_dazo_present", (_, account) => account.Events.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? account.Events.DrumPresent : null),
         ("event_world_clear", (_, account) => string.Join(',', account.Events.RewardedStages)),
         ("event_ripe", (_, account) => account.Events.Ripe(account.Today)),

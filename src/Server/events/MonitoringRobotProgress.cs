@@ -21,7 +21,7 @@ sealed class MonitoringRobotProgress
     public int EarnedCount => EventThresholds.PlayMinutes.Count(minutes => Seconds >= minutes * 60);
 
     /// <param name="came">When the player signed in. Time before that doesn't count.</param>
-    public void See(DateTime now, DateTime came)
+    public void CountTime(DateTime now, DateTime came)
     {
         var since = new[] { Seen, came, now.Date }.Max();
         if ((now - since).TotalSeconds is > 0 and <= Heartbeat.Interval + Leeway and var passed) Seconds += passed;

@@ -48,7 +48,7 @@ static class PointEventRequests
     {
         var bingo = Running(context, EVENT_KIND.BINGO).Bingo;
         if (bingo.Sewn.Count == BingoProgress.Fields) (bingo.Finished, bingo.Sewn) = (bingo.Finished + 1, []);
-        bingo.Gather(context.Account.Today);
+        bingo.AddPoints(context.Account.Today);
         int[] complete = [.. bingo.Lines()];
         return new
         {
@@ -65,7 +65,7 @@ static class PointEventRequests
     public static object EventBingoReward(RequestContext context)
     {
         var bingo = Running(context, EVENT_KIND.BINGO).Bingo;
-        bingo.Gather(context.Account.Today);
+        bingo.AddPoints(context.Account.Today);
         int[] open = [.. Enumerable.Range(0, BingoProgress.Fields).Except(bingo.Sewn)], before = [.. bingo.Lines()];
         if (open.Length == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
         if (bingo.Patches - bingo.Used < EventThresholds.BingoPointsPerCell) throw new RequestRefusedException(ErrorCode.TooFewPoints);

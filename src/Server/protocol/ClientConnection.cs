@@ -18,13 +18,13 @@ sealed class ClientConnection(TextSocket socket, long account)
     public long Account => account;
 
     /// <summary>Channel that the connection has joined; null before the first message.</summary>
-    public ChannelKind? Circle { get; set; }
+    public ChannelKind? Channel { get; set; }
 
     /// <summary>Log of the player's current battle up to now, which is sent to spectators. Null if there is none, or if it is too long.</summary>
     public StringBuilder? Battle { get; set; }
 
     /// <summary>Account ID of the player whose battle this connection watches.</summary>
-    public long Follows { get; set; }
+    public long WatchedAccount { get; set; }
 
     /// <summary>Search for a conquest party: the class, the time at which a party will be found, and the time of the game's last request.</summary>
     public (int Rank, DateTime Found, DateTime Asked) Search { get; set; }

@@ -42,7 +42,7 @@ static class MessageRoutes
     /// <summary>Methods that are called when a player's last connection to a channel has closed.</summary>
     public static FrozenDictionary<ChannelKind, Action<RequestContext>> Closed { get; } = new Dictionary<ChannelKind, Action<RequestContext>>
     {
-        [ChannelKind.Clan] = ClanChannel.Gone,
-        [ChannelKind.Party] = ConquestPartyMessages.Gone
+        [ChannelKind.Clan] = ClanChannel.HandleClosed,
+        [ChannelKind.Party] = ConquestPartyMessages.HandleClosed
     }.ToFrozenDictionary();
 }

@@ -49,7 +49,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public required NewAccounts NewAccounts { get; init; }
 
     /// <summary>The open connections, to send messages to other players.</summary>
-    public required Lines Lines { get; init; }
+    public required ClientConnections Connections { get; init; }
 
     /// <summary>
     /// The battle log that was sent with the request. It is parsed before the transaction begins, so that other requests don't wait
@@ -82,7 +82,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
             accountChanges = new(this, account);
             account.BeginDay(Now, content);
             WaitLimits.Check(account, Now, content);
-            if (account.Events.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Events.MonitoringRobot.See(Now, account.LastLogin);
+            if (account.Events.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Events.MonitoringRobot.CountTime(Now, account.LastLogin);
             return account;
         }
     }
@@ -160,7 +160,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public void DeleteAccount(long id)
     {
         accounts.Delete(id);
-        Lines.End(id);
+        Connections.CloseAll(id);
         sessions.Forget(id);
     }
 

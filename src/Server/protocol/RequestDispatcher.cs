@@ -25,7 +25,7 @@ sealed class RequestDispatcher : IDisposable
     readonly ActiveSessions sessions;
     readonly Lazy<GameContent> world = new(GameContent.Find);
     readonly AccountStore accounts;
-    readonly Lines lines;
+    readonly ClientConnections lines;
     readonly TransactionRunner runner;
     readonly TimeProvider time;
     readonly LimitedLog log, reports;
@@ -59,7 +59,7 @@ sealed class RequestDispatcher : IDisposable
         this.dice = dice;
         this.newAccounts = newAccounts;
         sessions = new ActiveSessions(accounts);
-        lines = new Lines(accounts);
+        lines = new ClientConnections(accounts);
         runner = new TransactionRunner(accounts, log);
         WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, turns, (form, connection, battle) => CallOf(form, connection: connection, battle: battle));
         copying = time.CreateTimer(_ =>
@@ -219,7 +219,7 @@ sealed class RequestDispatcher : IDisposable
     RequestContext CallOf(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? battle = null) =>
         new(form, session, sessions, accounts, world.Value, time, reports, development)
         {
-            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = battle, Lines = lines, Schedule = After, ServerLog = log, NewAccounts = newAccounts,
+            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = battle, Connections = lines, Schedule = After, ServerLog = log, NewAccounts = newAccounts,
         };
 
     ITimer After(TimeSpan wait, Action<RequestContext> then)

@@ -9,7 +9,7 @@ static partial class RequestRoutes
     /// <summary>Methods that add members to the reply of every kind of login.</summary>
     static readonly Part[] loginParts =
     [
-        LeagueSeason.Standing, ClanResearchRequests.Effects, Clans.Membership, ConquestPartyMessages.Share, EventReplies.Events,
+        LeagueSeason.CreateReply, ClanResearchRequests.Effects, Clans.CreateReply, ConquestPartyMessages.Share, EventReplies.Events,
         TreasureShipRequests.Place, SocketAddressReply.Addresses, DazoMissionRequests.Paid, RelayStationRequests.Waiting,
         TutorialRequests.Tutorial
     ];

@@ -6,7 +6,7 @@ using Microsoft.Extensions.Primitives;
 namespace Fablemarch.Server;
 
 /// <summary>Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.</summary>
-sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRunner runner, SemaphoreSlim turns,
+sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, TransactionRunner runner, SemaphoreSlim turns,
     Func<IFormCollection, ClientConnection, BattleLog?, RequestContext> call)
 {
     public const string Address = "/lines";
@@ -32,7 +32,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         var connection = new ClientConnection(new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText, memory), account);
         var carrying = connection.Socket.Carry();
         if (accounts.RunTransaction(() => Join(connection, way)))
-            while (await connection.Socket.Hear() is { } text && !connection.Socket.IsClosed)
+            while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed)
             {
                 while (connection.Socket.Unread > MostUnanswered) await Task.Delay(readingPause);
                 await turns.WaitAsync();
@@ -61,7 +61,8 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
 
     void Leave(ClientConnection connection)
     {
-        if (lines.Remove(connection) && MessageRoutes.Closed.TryGetValue(connection.Circle!.Value, out var hear)) hear(call(FormCollection.Empty, connection, null));
+        if (lines.Remove(connection) && MessageRoutes.Closed.TryGetValue(connection.Channel!.Value, out var handleClosed))
+            handleClosed(call(FormCollection.Empty, connection, null));
     }
 
     void Answer(ClientConnection connection, string text)
@@ -74,11 +75,12 @@ sealed class WebSocketEndpoint(AccountStore accounts, Lines lines, TransactionRu
         {
             var turn = call(fields, connection, battle);
             if (route.IsFirst) lines.JoinChannel(connection, route.Channel, turn.Now);
-            if (connection.Circle != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
+            if (connection.Channel != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
             if (route.Answer(turn) is not { } reply) return;
-            string said = Lines.Envelope(message, turn.WithAccountChanges(reply));
+            string said = ClientConnections.WriteMessage(message, turn.WithAccountChanges(reply));
             accounts.AfterCommit(() => connection.Socket.Send(said));
-        }, exception => connection.Socket.Send(Lines.Refusal(message, exception.Code)), () => connection.Socket.Send(Lines.Fault(message)));
+        }, exception => connection.Socket.Send(ClientConnections.WriteRefusal(message, exception.Code)),
+            () => connection.Socket.Send(ClientConnections.WriteFault(message)));
     }
 
     /// <summary>

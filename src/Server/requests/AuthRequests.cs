@@ -37,13 +37,13 @@ static class AuthRequests
     public static object GuestLogin(RequestContext context)
     {
         var account = context.Accounts.ByGuest(context.Parameters<Guest>().id) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
-        return new { bin = context.Encipher("otp", Password(context, account)) };
+        return new { bin = context.Encipher("otp", CreatePassword(context, account)) };
     }
 
     public static object GuestRegister(RequestContext context)
     {
-        var account = NewPlayer(context);
-        return new { otp = Password(context, account), id = account.Guest };
+        var account = CreateAccount(context);
+        return new { otp = CreatePassword(context, account), id = account.Guest };
     }
 
     public static object ServerList(RequestContext context) => new { list = new[] { new { game_code = "GAME1", state = "1" } } };
@@ -51,7 +51,7 @@ static class AuthRequests
     /// <summary>Accepts a device's registration for push messages, but does nothing with it, because this server sends none.</summary>
     public static object FcmRegister(RequestContext context) => new { };
 
-    internal static Account NewPlayer(RequestContext context)
+    internal static Account CreateAccount(RequestContext context)
     {
         string nickname = context.Text("nickname");
         if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !InvisibleCharacters.HasVisible(nickname))
@@ -67,7 +67,7 @@ static class AuthRequests
         return account;
     }
 
-    internal static string Password(RequestContext context, Account account) => context.Sessions.NewPassword(account.Id, context.Text("machine_id"));
+    internal static string CreatePassword(RequestContext context, Account account) => context.Sessions.NewPassword(account.Id, context.Text("machine_id"));
 
     static byte[] Bytes(RequestContext context, string field)
     {

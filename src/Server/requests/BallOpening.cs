@@ -15,7 +15,7 @@ sealed class BallOpening(RequestContext context, Random dice)
     readonly List<int> gold = [], chip = [], heroes = [], skins = [];
     readonly List<object> grown = [];
 
-    public void Plain()
+    public void OpenBall()
     {
         var chance = content.BallDrops.FromPlain(dice);
         if (chance != default) Take(chance);
@@ -26,9 +26,9 @@ sealed class BallOpening(RequestContext context, Random dice)
     }
 
     /// <param name="holdsNewcomer">Whether the ball contains a hero that the player doesn't have.</param>
-    public void Golden(bool holdsNewcomer)
+    public void OpenBallSuper(bool holdsNewcomer)
     {
-        if (holdsNewcomer) Meet(isNew: true);
+        if (holdsNewcomer) AddHero(isNew: true);
         else Take(content.BallDrops.FromGolden(dice));
         gold.Add(Between(content.Economy.ball_super.second_card.amount!));
         chip.Add(Between(content.Economy.ball_super.third_card.amount!));
@@ -68,14 +68,14 @@ sealed class BallOpening(RequestContext context, Random dice)
     {
         switch (chance.Kind)
         {
-            case DropKind.Hero: Meet(isNew: false); break;
+            case DropKind.Hero: AddHero(isNew: false); break;
             case DropKind.Skin: Dress(Rare); break;
             case DropKind.LegendarySkin: Dress(Legendary); break;
             default: Add(chance.Kind, chance.Id); break;
         }
     }
 
-    void Meet(bool isNew)
+    void AddHero(bool isNew)
     {
         int[] all = [.. content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)],
             missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];

@@ -9,7 +9,8 @@ static class FriendlyRequests
     {
         var rival = context.Find(context.Text("nickname"));
         if (rival == null || rival.Id == context.Account.Id || Clans.OwnClan(context).Find(rival.Id) == null) throw new RequestRefusedException(ErrorCode.NobodyFound);
-        var ((_, enemy_formation, enemy_chain_attack), foes) = (rival.Lineups[LineupKind.Friendly].InUse(), rival.Lineup(LineupKind.Friendly).ToArray());
+        var ((_, enemy_formation, enemy_chain_attack), foes) =
+            (rival.Lineups[LineupKind.Friendly].GetActiveLineup(), rival.Lineup(LineupKind.Friendly).ToArray());
         if (foes.Length == 0) throw new RequestRefusedException(ErrorCode.Missing);
         var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Friendly, LineupKind.Friendly, 0, 0, rival.Nickname, foes);
         return new

@@ -22,9 +22,10 @@ static class LeagueMatchRequests
         league.Tries++;
 
         var rival = first ?? LeagueRanking.Rival(context, league, LeagueSeason.Points(account));
-        var ((_, enemy_formation, enemy_chain_attack), lineup) = (rival.Lineups[LineupKind.League].InUse(), rival.Lineup(LineupKind.League).ToArray());
+        var ((_, enemy_formation, enemy_chain_attack), lineup) =
+            (rival.Lineups[LineupKind.League].GetActiveLineup(), rival.Lineup(LineupKind.League).ToArray());
         int enemy_wp = LeagueRanking.GetRanking(context, league.Season).Find(one => one.Nickname == rival.Nickname)?.Points ?? 0;
-        league.Meet(rival.Nickname);
+        league.AddRival(rival.Nickname);
         var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.League, LineupKind.League, enemy_wp, 0, rival.Nickname, lineup);
         return context.WithTotals(new
         {

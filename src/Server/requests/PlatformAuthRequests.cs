@@ -17,16 +17,16 @@ static class PlatformAuthRequests
     static object Login(RequestContext context, string platform, string token)
     {
         var account = context.Accounts.ByPlatform(platform, Platform.IdOf(context, token)) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
-        return new { bin = context.Encipher("otp", AuthRequests.Password(context, account)) };
+        return new { bin = context.Encipher("otp", AuthRequests.CreatePassword(context, account)) };
     }
 
     static object Register(RequestContext context, string platform, string token)
     {
         string id = Platform.IdOf(context, token);
         if (context.Accounts.ByPlatform(platform, id) != null) throw new RequestRefusedException(ErrorCode.ProofOfAnother);
-        var account = AuthRequests.NewPlayer(context);
+        var account = AuthRequests.CreateAccount(context);
         account.Platforms[platform] = id;
-        return new { otp = AuthRequests.Password(context, account) };
+        return new { otp = AuthRequests.CreatePassword(context, account) };
     }
 
     sealed record GoogleCredentials(string token);

@@ -22,13 +22,13 @@ static class RelayStationRequests
             bool isFirst = account.School.BallSuperOpen++ == 0; // The first super ball always contains a new hero, as the tutorial promises.
             // The count stays at its maximum until the next ball, so that the game can show it.
             account.GuaranteedHeroCount = account.GuaranteedHeroCount % GuaranteedHeroDraw.DrawsPerHero + 1;
-            balls.Golden(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsPerHero);
+            balls.OpenBallSuper(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsPerHero);
         }
         else
         {
             account.Pay(ball: count);
             account.School.BallOpen += count;
-            for (int i = 0; i < count; i++) balls.Plain();
+            for (int i = 0; i < count; i++) balls.OpenBall();
         }
         return balls.Keep(new(isSuper ? RewardPlace.BallSuper : RewardPlace.Ball), isSuper, count);
     }

@@ -27,7 +27,7 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
         var review = new StoredReview(one.id, -one.person, now - age, one.text,
             [.. (one.lineup == null ? [one.hero] : bot.lineup).Select(hero => content.Bots.Hero(bot, hero))], Up: (int)(one.good * told),
             Down: (int)(one.bad * told));
-        return review.IsLineup ? review with { Formation = Rules.FormationCode.Of(bot.formation), Chain = string.Join(',', bot.chain) } : review;
+        return review.IsLineup ? review with { Formation = Rules.FormationCode.Encode(bot.formation), Chain = string.Join(',', bot.chain) } : review;
     }
 
     /// <summary>Contents of content/world/reviews.json.</summary>

@@ -16,8 +16,8 @@ static class LineupReviewRequests
         if (kind < 0 || kind >= account.Lineups.Length) throw new RequestRefusedException(ErrorCode.Unclear);
         HeroInfo[] lineup = [.. account.Lineup(kind)];
         if (lineup.Length < Account.Slots) throw new RequestRefusedException(ErrorCode.Missing);
-        var ((_, formation, chain), last) = (account.Lineups[kind].InUse(), account.LastLineupReview);
-        var review = new StoredReview(0, account.Id, context.Now, "", lineup, FormationCode.Of(RequestContext.Numbers(formation, Account.Slots)), chain);
+        var ((_, formation, chain), last) = (account.Lineups[kind].GetActiveLineup(), account.LastLineupReview);
+        var review = new StoredReview(0, account.Id, context.Now, "", lineup, FormationCode.Encode(RequestContext.Numbers(formation, Account.Slots)), chain);
         var answer = ReviewOperations.Write(context, review, ref last);
         account.LastLineupReview = last;
         return answer;

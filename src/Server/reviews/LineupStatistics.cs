@@ -43,7 +43,7 @@ static class LineupStatistics
         var mode = one.Kind == CurrentBattle.Kind.Conquest ? Mode.Conquest : (Mode)one.Kind;
         int place = mode switch { Mode.League => LeagueGrades.OfPoints(LeagueSeason.Points(context.Account)), Mode.Defence => BandOf(one.Step), _ =>
             one.Place };
-        var (_, _, chain) = context.Account.Lineups[(int)mode + 1].InUse();
+        var (_, _, chain) = context.Account.Lineups[(int)mode + 1].GetActiveLineup();
         context.Accounts.LineupStatistics.Add(DateOnly.FromDateTime(context.Now),
             new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, StoredReview.KeyOf(one.Heroes), chain), one.IsWon);
     }

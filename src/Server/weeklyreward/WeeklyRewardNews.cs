@@ -27,7 +27,7 @@ static class WeeklyRewardNews
     }
 
     /// <param name="before">Points that the player had before.</param>
-    public static void Hail(RequestContext context, WeeklyRewardKind kind, int before, int points)
+    public static void AnnounceLeader(RequestContext context, WeeklyRewardKind kind, int before, int points)
     {
         int best = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth: false), kind).Where(one => one.Nickname != context.Account.Nickname)
             .Select(one => one.Points).FirstOrDefault();

@@ -59,7 +59,7 @@ static class WeeklyRewardRankings
         {
             int table = RankingPeriod.At(context.Now, isMonth).TableOf(kind), before = context.Account.Points.GetValueOrDefault(table);
             context.Account.Points[table] = before + points;
-            if (!isMonth) WeeklyRewardNews.Hail(context, kind, before, before + points);
+            if (!isMonth) WeeklyRewardNews.AnnounceLeader(context, kind, before, before + points);
         }
     }
 

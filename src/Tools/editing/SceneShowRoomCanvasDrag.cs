@@ -16,9 +16,9 @@ public sealed class SceneShowRoomCanvasDrag : Widget, IMiddleDrag, IDrag
 
     void IDrag.OnDrag(Pointer pointer) => Haul(pointer);
 
-    void IMiddleDrag.OnGrab(Pointer pointer) => orgTouch = GroundRaycast.Under(Interface, pointer.At);
+    void IMiddleDrag.OnMiddlePress(Pointer pointer) => orgTouch = GroundRaycast.Under(Interface, pointer.At);
 
-    void IMiddleDrag.OnHaul(Pointer pointer) => Haul(pointer);
+    void IMiddleDrag.OnMiddleDrag(Pointer pointer) => Haul(pointer);
 
     void Haul(Pointer pointer)
     {

@@ -19,7 +19,7 @@ public sealed record ToolSetting(string Key, Func<float> Value, Action<float> Tu
 
     public static ToolSetting Switch(string key, Func<bool> isOn, Action<bool> turn) => new(key, () => isOn() ? 1 : 0, value => turn(value > 0)) { IsSwitch = true };
 
-    public static ToolSetting Deed(string key, Action act) => new(key, static () => 0, _ => act()) { IsDeed = true };
+    public static ToolSetting CreateButton(string key, Action act) => new(key, static () => 0, _ => act()) { IsDeed = true };
 
     public static ToolSetting Choice(string key, IReadOnlyList<string> words, Func<int> value, Action<int> choose) =>
         new(key, () => value(), chosen => choose((int)chosen)) { Choices = words };

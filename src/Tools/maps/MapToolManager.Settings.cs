@@ -94,7 +94,7 @@ public sealed partial class MapToolManager
         if (Sheet.Kind != MapToolTileManager.BATTLE_TYPE.WORLD) return settings;
         settings.Add(new("MAKING_MOVE_FROM", () => Sheet.Map.S.SS + moveFrom, now => moveFrom = (int)now - Sheet.Map.S.SS) { From = 1, To = StageField.Sections });
         settings.Add(new("MAKING_MOVE_TO", () => Sheet.Map.S.SS + moveTo, now => moveTo = (int)now - Sheet.Map.S.SS) { From = 1, To = StageField.Sections });
-        settings.Add(ToolSetting.Deed("MAKING_MOVE", SectionCopy));
+        settings.Add(ToolSetting.CreateButton("MAKING_MOVE", SectionCopy));
         return settings;
     }
 

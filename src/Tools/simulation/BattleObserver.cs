@@ -36,13 +36,13 @@ sealed class BattleObserver : Component
     /// Starts to count how often skills reach their targets, for <see cref="BattleResult.Skills"/>. This costs memory throughout the
     /// battle.
     /// </summary>
-    public void CountTargets() => Command.Sent += reach.Hear;
+    public void CountTargets() => Command.Sent += reach.OnCommand;
 
     protected override void OnLate()
     {
         if (BattleContext.IsOpen)
         {
-            ending.Look();
+            ending.Update();
             Player?.Reach().OrNull()?.Tap();
         }
         if (!BattleContext.IsOver) return;
@@ -56,11 +56,11 @@ sealed class BattleObserver : Component
 
     protected override void OnCreate()
     {
-        Command.Sent += ending.Hear;
+        Command.Sent += ending.OnCommand;
         Every(IdleUnitObserver.Pause, () =>
         {
-            idle.Look();
-            boxes.Look();
+            idle.Update();
+            boxes.Update();
             isEndingOffered |= BattleContext.IsOpen
                 && BattleContext.Controller is { Destroyed: false, isStart: true, isOver: false }
                 && BattleContext.Field.chainAttackManager.IsOffered;
@@ -69,8 +69,8 @@ sealed class BattleObserver : Component
 
     protected override void OnDestroy()
     {
-        Command.Sent -= ending.Hear;
-        Command.Sent -= reach.Hear;
+        Command.Sent -= ending.OnCommand;
+        Command.Sent -= reach.OnCommand;
     }
 
     BattleResult Look(StagePlayController controller) => new(

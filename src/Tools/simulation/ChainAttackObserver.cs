@@ -13,7 +13,7 @@ sealed class ChainAttackObserver
 
     public BattleResult.ChainAttackUsage Seen => (told ?? new()) with { Offered = offered, Longest = longest };
 
-    public void Hear(SceneObject unit, Command.Type type, CommandParameters said)
+    public void OnCommand(SceneObject unit, Command.Type type, CommandParameters said)
     {
         if (type != Command.Type.commandPlayChainAttack || ChainAttackCommand.Read(said) is not { IsForced: false } call) return;
         if (call.First.Unit.OrNull()?.Get<StageAIHandler>()!.IsBlueTeam() != true || call.Target.Unit.OrNull() is not { } target) return;
@@ -21,7 +21,7 @@ sealed class ChainAttackObserver
         told = new() { At = BattleContext.Clock.GetTime(), Victim = victim.getUnit().id, Before = SimulatedPlayer.LifeOf(victim), Team = Team() };
     }
 
-    public void Look()
+    public void Update()
     {
         if (BattleContext.Display.RaisedChainButton.OrNull() is { } button)
         {

@@ -10,11 +10,11 @@ sealed class HitRateObserver
     public IEnumerable<BattleResult.Skill> Skills =>
         skills.Select(one => new BattleResult.Skill(one.Key.Unit, one.Key.Slot, one.Value.Used, one.Value.Reached));
 
-    public void Hear(SceneObject unit, Command.Type type, CommandParameters said)
+    public void OnCommand(SceneObject unit, Command.Type type, CommandParameters said)
     {
         if (type <= Command.Type.commandPlaySkill4) unit.GetOrAdd<AttackRecorder>().Begin(type, skills);
         else if (type == Command.Type.commandDoDamageEvent && DamageCommand.Read(said) is { IsPlain: false, IsChain: false } command)
-            CommandManager.Instance.getTarget(command.Attacker)?.Get<AttackRecorder>()?.Meet();
+            CommandManager.Instance.getTarget(command.Attacker)?.Get<AttackRecorder>()?.CountReached();
     }
 
     /// <summary>Counts the attacks of one unit. Added to the unit when it first strikes.</summary>
@@ -33,7 +33,7 @@ sealed class HitRateObserver
         }
 
         /// <summary>Records that an attack has reached a target. This can still be the previous attack, if its shot was flying.</summary>
-        public void Meet() => (before.IsFlying && !HasStruck() ? before : now).Meet();
+        public void CountReached() => (before.IsFlying && !HasStruck() ? before : now).CountReached();
 
         protected override void OnClipEvent(ClipEvent moment)
         {
@@ -42,7 +42,7 @@ sealed class HitRateObserver
             if (now.Row.Damage > 0) return;
             blessed.Clear();
             acts.aihandler.getSkillTarget(now.Row, blessed, isIncludeHide: true);
-            if (blessed.Count > 0) now.Meet();
+            if (blessed.Count > 0) now.CountReached();
         }
 
         static bool IsStroke(ClipEvent moment) => moment.Name is "Buff" or "DamageEvent" || IsShot(moment);
@@ -86,7 +86,7 @@ sealed class HitRateObserver
             (IsCounted, IsFlying) = (true, isFlying && !hasMet);
         }
 
-        public void Meet()
+        public void CountReached()
         {
             if (hasMet || !HasBegun) return;
             hasMet = true;

@@ -17,17 +17,17 @@ sealed class IdleUnitObserver
 
     public IReadOnlyList<string> Found => found;
 
-    public void Look()
+    public void Update()
     {
         if (BattleContext.Controller is not { Destroyed: false, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false }) still.Clear();
         else
         {
             units.Clear();
-            foreach (var unit in BattleContext.Units.getAll(true, units)) Look(unit);
+            foreach (var unit in BattleContext.Units.getAll(true, units)) Update(unit);
         }
     }
 
-    void Look(SceneObject unit)
+    void Update(SceneObject unit)
     {
         var mind = unit.Get<StageAIHandler>()!;
         var place = unit.Transform.Position;

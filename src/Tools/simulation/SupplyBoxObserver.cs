@@ -11,7 +11,7 @@ sealed class SupplyBoxObserver
     /// <summary>Number of opened boxes. An opened box is removed from the field at once, but its status still says that it was destroyed.</summary>
     public int Opened => boxes.Count(box => box.isDie());
 
-    public void Look()
+    public void Update()
     {
         if (BattleContext.Controller is not { Destroyed: false, isStart: true }) return;
         units.Clear();

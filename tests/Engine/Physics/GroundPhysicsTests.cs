@@ -83,19 +83,19 @@ public sealed class GroundPhysicsTests : Bed
         shot.Trigger = true;
         shot.Object.Add<Body>().Velocity = new Vector3(10, 0, 0);
         var toucher = shot.Object.Add<Toucher>();
-        toucher.Said = Said;
+        toucher.Said = Calls;
         Circle("One", 3, 0);
         Circle("Two", 3, 0.1f);
         Circle("Three", 6, 0);
         Seconds(1);
-        Assert.That(Said.Distinct(), Is.EqualTo(new[] { "One", "Two", "Three" }));
-        Assert.That(Said.Count(name => name == "Three"), Is.EqualTo(10).Within(1), "2 m at 10 m/s are 10 steps");
+        Assert.That(Calls.Distinct(), Is.EqualTo(new[] { "One", "Two", "Three" }));
+        Assert.That(Calls.Count(name => name == "Three"), Is.EqualTo(10).Within(1), "2 m at 10 m/s are 10 steps");
 
-        Said.Clear();
+        Calls.Clear();
         toucher.Once = true;
         shot.Transform.Position = Vector3.Zero;
         Seconds(1);
-        Assert.That(Told(), Is.EqualTo("One"));
+        Assert.That(JoinCalls(), Is.EqualTo("One"));
         Assert.That(shot == null);
     }
 

@@ -69,8 +69,7 @@ public sealed class CellTests : StateBed
         row.SetClickAction(() => taps++);
         Ui.Click("HeroPRT");
         row.SetClickAction(null);
-        Ui.Click("HeroPRT");
-        Assert.That(taps, Is.EqualTo(1));
+        Assert.That((taps, Ui.Reaches("HeroPRT")), Is.EqualTo((1, false)));
     }
 
     [TestCase(0, true)]

@@ -32,9 +32,9 @@ public sealed class DropTests : TableBed
             Is.EqualTo((before + 1, 7, true, false, true)));
         Assert.That(new DropData(Item, 0, "9999", 0, 0, "0", "0", 0).IsDropStage(77));
 
-        Given("spray", Row(11, (0, 1), (2, "FF0000"), (5, 2)), Row(11, (0, 2), (2, "FF0000"), (5, 2)));
+        SetTable("spray", Row(11, (0, 1), (2, "FF0000"), (5, 2)), Row(11, (0, 2), (2, "FF0000"), (5, 2)));
         Assert.That(SprayScript.INIT(), Is.False);
-        Assert.That((stage.GetDropSpray()?.ID, Refused()),
+        Assert.That((stage.GetDropSpray()?.ID, TakeFaults()),
             Is.EqualTo((1, "FormatException: spray RAW: 2 COLUMN: E stage 2 gives spray 1 and cannot give 2 too")));
     }
 

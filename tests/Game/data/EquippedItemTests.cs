@@ -6,11 +6,11 @@ public sealed class EquippedItemTests : TableBed
     public void Load()
     {
         ScriptManager.LoadUnitScripts();
-        GivenFile("templates/item_11.xml",
+        SetFile("templates/item_11.xml",
             """<object name="item_11"><object name="w001"><object name="TagItemEffectR"><object name="a"/><object name="b"/></object></object><object name="item_11"/></object>""");
-        GivenFile("templates/fx_weapon_glow.xml",
+        SetFile("templates/fx_weapon_glow.xml",
             """<object name="fx_weapon_glow"><object name="TagItemEffectR"><object name="a"/><object name="b"/><object name="c"/></object></object>""");
-        GivenFile("templates/item_101.xml", """<object name="item_101"/>""");
+        SetFile("templates/item_101.xml", """<object name="item_101"/>""");
     }
 
     [Test]

@@ -8,9 +8,9 @@ public sealed class GoalTableTests : TableBed
     [TestCase("2,21,3,5", true)]
     public void Trade_must_be_the_first_mission_and_ask_for_enough(string row, bool loads)
     {
-        Given("mission", row);
+        SetTable("mission", row);
         Assert.That(MissionScript.INIT(), Is.EqualTo(loads));
-        Assert.That(Refused(), loads ? Is.Empty : Does.Contain("trade"));
+        Assert.That(TakeFaults(), loads ? Is.Empty : Does.Contain("trade"));
     }
 
     [TestCase(new[] { 0, 12, 0, 0 }, 12)]
@@ -31,7 +31,7 @@ public sealed class GoalTableTests : TableBed
     [TestCase(3, 450, 0)]
     public void Fellowship_shows_the_progress_to_the_next_level(int level, int exp, int percent)
     {
-        Given("fellowship", "1,100", "2,150", "3,200");
+        SetTable("fellowship", "1,100", "2,150", "3,200");
         FellowshipScript.INIT();
         Assert.That(FellowshipScript.GetExpRatio(level, exp), Is.EqualTo(percent));
     }
@@ -39,21 +39,21 @@ public sealed class GoalTableTests : TableBed
     [Test]
     public void Rewards_and_leaderboards_are_found_by_their_mode()
     {
-        Given("weekly_reward", "1,3,0,0,10,1", "2,8,0,0,20,2", "3,3,0,0,30,3");
-        Given("leaderboard", "1,sync,0,0", "2,rounds,0,0");
+        SetTable("weekly_reward", "1,3,0,0,10,1", "2,8,0,0,20,2", "3,3,0,0,30,3");
+        SetTable("leaderboard", "1,sync,0,0", "2,rounds,0,0");
         Assert.That(WeeklyRewardScript.INIT() && LeaderboardScript.INIT());
         Assert.That(WeeklyRewardScript.GET_LIST(WeeklyRewardScript.CONTENT_KIND.LEAGUE).Select(reward => reward.gold), Is.EqualTo(new[] { 10, 30 }));
         Assert.That((WeeklyRewardScript.GET_FIRST_ID(WeeklyRewardScript.CONTENT_KIND.TOMBSTONE), LeaderboardScript.GET("rounds")?.id), Is.EqualTo((2, 2)));
 
-        Given("leaderboard", "1,sync,0,0", "2,sync,0,0");
+        SetTable("leaderboard", "1,sync,0,0", "2,sync,0,0");
         Assert.That(LeaderboardScript.INIT(), Is.False);
-        Assert.That(Refused(), Does.Contain("sync is there twice"));
+        Assert.That(TakeFaults(), Does.Contain("sync is there twice"));
     }
 
     [Test]
     public void Several_hero_levels_cost_their_sum()
     {
-        Given("hero_upgrade", "1,10", "2,20", "4,30", "8,40", "16,50");
+        SetTable("hero_upgrade", "1,10", "2,20", "4,30", "8,40", "16,50");
         HeroUpgradeScript.INIT();
         Assert.That((HeroUpgradeScript.GOODS_FOR_RANK(3, 5), HeroUpgradeScript.GOODS_FOR_RANK(5, 5), HeroUpgradeScript.GOODS_FOR_TECH(0, 2)),
             Is.EqualTo((24, 0, 30)));

@@ -8,16 +8,16 @@ public sealed class ItemTableTests : TableBed
     [Test]
     public void Items_are_grouped_into_ten_sorted_divisions()
     {
-        Given("item", [.. OneOfEach(), Row(33, (0, 27), (3, 27), (24, 1)), Row(33, (0, 28), (3, 28), (24, 2))]);
+        SetTable("item", [.. OneOfEach(), Row(33, (0, 27), (3, 27), (24, 1)), Row(33, (0, 28), (3, 28), (24, 2))]);
         Assert.That(ItemScript.INIT());
         Assert.That((ItemScript.GET(3)!.GetDivision(), ItemScript.GET(10)!.GetDivision(), ItemScript.GET(27)!.GetDivision()), Is.EqualTo((2, 9, 9)));
         Assert.That(ItemScript.GET_DIVISIONS(9, sort: false), Is.EqualTo(new[] { 10, 27, 28 }));
         Assert.That(ItemScript.GET_DIVISIONS(9, sort: true), Is.EqualTo(new[] { 28, 27, 10 }));
         Assert.That(ItemScript.GET_DIVISIONS(9, sort: false), Is.EqualTo(new[] { 28, 27, 10 }));
 
-        Given("item", [.. OneOfEach().Where(row => !row.StartsWith("5,"))]);
+        SetTable("item", [.. OneOfEach().Where(row => !row.StartsWith("5,"))]);
         Assert.That(ItemScript.INIT(), Is.False);
-        Assert.That((ItemScript.IS_INIT(), Refused()), Is.EqualTo((false, "FormatException: item: division 4 has no items")));
+        Assert.That((ItemScript.IS_INIT(), TakeFaults()), Is.EqualTo((false, "FormatException: item: division 4 has no items")));
     }
 
     [Test]
@@ -57,7 +57,7 @@ public sealed class ItemTableTests : TableBed
         ScriptManager.LoadUnitScripts();
         int[] buffs = [.. Enumerable.Range(0, 7).Select(division => BuffScript.GET_KEY_ALL().First(id => (int)BuffScript.GET(id)!.Division == division))];
         string[] plain = [.. buffs.Select((buff, i) => Row(16, (0, i + 1), (4, buff), (7, 1)))];
-        Given("mod", [.. plain, Row(15, (0, 50), (1, 1), (4, buffs[4]), (6, buffs[1]), (7, 3))]);
+        SetTable("mod", [.. plain, Row(15, (0, 50), (1, 1), (4, buffs[4]), (6, buffs[1]), (7, 3))]);
         Assert.That(ModScript.INIT());
         Assert.That(ModScript.GET_DIVISIONS(BuffScript.DIVISION.SPEED, sort: true), Is.EqualTo(new[] { 5 }));
         Assert.That(ModScript.GET_SUPERS(sort: true), Is.EqualTo(new[] { 50 }));
@@ -66,21 +66,21 @@ public sealed class ItemTableTests : TableBed
         Assert.That((super.GetBuff(1), super.GetNameWithColor(), super.Drop!.Tombstone),
             Is.EqualTo((default(BuffScript), "<color='#EF00F2FF'></color>", true)));
 
-        Given("mod", plain);
+        SetTable("mod", plain);
         Assert.That(ModScript.INIT(), Is.False);
-        Assert.That(Refused(), Does.Contain("no super mods"));
+        Assert.That(TakeFaults(), Does.Contain("no super mods"));
     }
 
     [Test]
     public void Skins_and_sprays_have_their_own_appearance()
     {
         ScriptManager.LoadUnitScripts();
-        Given("hero_skin", "3,1,2,0,1,0", "4,1,1,0,1,2");
+        SetTable("hero_skin", "3,1,2,0,1,0", "4,1,1,0,1,2");
         Assert.That((SkinScript.INIT(isForGame: false), SkinScript.GET_LIST_FROM_HERO(1).Count), Is.EqualTo((true, 2)));
         Assert.That((SkinScript.INIT(isForGame: true), SkinScript.GET(4), SkinScript.GET(3)!.HaveSound()), Is.EqualTo((true, default(SkinScript), true)));
         Assert.That(SkinScript.GET(3)!.GetModelForUI(), Is.EqualTo("alexander_3_ui"));
 
-        Given("spray", Row(11, (0, 1), (2, "FF0000")), Row(11, (0, 2), (2, "FF000080")), Row(11, (0, 3), (2, "reddish")));
+        SetTable("spray", Row(11, (0, 1), (2, "FF0000")), Row(11, (0, 2), (2, "FF000080")), Row(11, (0, 3), (2, "reddish")));
         Assert.That(SprayScript.INIT());
         Assert.That(SprayScript.GET_LIST().Select(spray => spray.NewColor), Is.EqualTo(new[] { new Color(255, 0, 0), new Color(255, 0, 0, 128), Color.None }));
         Assert.That(SprayScript.GET(3)!.GetNameWithColor(), Is.EqualTo($"<color=#000000>{Lang.MSG("SPRAY")}</color>"));

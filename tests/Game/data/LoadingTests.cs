@@ -6,9 +6,9 @@ public sealed class LoadingTests : TableBed
     public void Invalid_cell_empties_only_its_table_and_the_tables_that_need_it()
     {
         ScriptManager.LoadAllScripts(isForGame: true);
-        Given("pattern", "1,1,2,1", "2,1,x,1");
+        SetTable("pattern", "1,1,2,1", "2,1,x,1");
         ScriptManager.LoadAllScripts(isForGame: true);
-        Assert.That(Refused(), Does.Contain("pattern, row 2, column C: 'x'"));
+        Assert.That(TakeFaults(), Does.Contain("pattern, row 2, column C: 'x'"));
         Assert.That((PatternScript.IS_INIT(), StageUnitScript.IS_INIT(), StageDataScript.IS_INIT(), BuffScript.IS_INIT()),
             Is.EqualTo((false, false, false, true)));
         Assert.That((StageUnitScript.GET(1), StageUnitScript.GET("joan"), StageUnitScript.GET_LIST().Length),
@@ -19,14 +19,14 @@ public sealed class LoadingTests : TableBed
     [Test]
     public void Unexpected_row_affects_no_other_table()
     {
-        Given("buff", Row(11, (0, 1), (3, 99)));
-        Given("mod", Row(16, (0, 1), (4, 1)));
+        SetTable("buff", Row(11, (0, 1), (3, 99)));
+        SetTable("mod", Row(16, (0, 1), (4, 1)));
         ScriptManager.LoadAllScripts(isForGame: true);
         Assert.That((ModScript.IS_INIT(), ConquestScript.IS_INIT(), BingoScript.IS_INIT()), Is.EqualTo((false, true, true)));
         string sums = Mathfx.DATA_CRC;
         ScriptManager.LoadAllScripts(isForGame: true);
         Assert.That(Mathfx.DATA_CRC, Is.EqualTo(sums).And.Not.Empty, "both players of a match compare the checksum");
-        Assert.That(Refused(), Does.Contain("mod, row 1"));
+        Assert.That(TakeFaults(), Does.Contain("mod, row 1"));
     }
 
     [TestCase("1,0,0,0\r\n2,0,0,0\r\n", 2)]
@@ -37,10 +37,10 @@ public sealed class LoadingTests : TableBed
     [TestCase("1,0,0,0\n1,0,0,0", -1, "pattern RAW: 2 COLUMN: A ERROR: ERROR_EXIST_ID 1")]
     public void Rows_are_read_unchanged_or_refused_with_their_position(string file, int rows, string why = "")
     {
-        Given("pattern", file);
+        SetTable("pattern", file);
         Assert.That(PatternScript.INIT(), Is.EqualTo(rows >= 0));
         Assert.That(PatternScript.GET_LIST(), Has.Length.EqualTo(Math.Max(0, rows)));
-        if (rows < 0) Assert.That(Refused(), Does.Contain(why).And.Not.Empty);
+        if (rows < 0) Assert.That(TakeFaults(), Does.Contain(why).And.Not.Empty);
     }
 
     [Test]

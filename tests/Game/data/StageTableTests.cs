@@ -15,7 +15,7 @@ public sealed class StageTableTests : TableBed
     [Test]
     public void Enemies_of_a_stage_are_listed_once_by_their_template()
     {
-        Given("unit", Unit(100, "giant"), Unit(101, "ogre"), Unit(102, "ogre"), Unit(103, "cook"), Unit(105, "mouse"));
+        SetTable("unit", Unit(100, "giant"), Unit(101, "ogre"), Unit(102, "ogre"), Unit(103, "cook"), Unit(105, "mouse"));
         Assert.That(StageUnitScript.INIT());
         Assert.That(HeroLineupController.GetWorldEnemys(new(Cells.Blank) { HeroID = 100 }), Is.EqualTo(new[] { "giant", "ogre", "cook", null, null }));
         static string Unit(int id, string template) => Row(159, (0, id), (13, template));
@@ -36,7 +36,7 @@ public sealed class StageTableTests : TableBed
     [TestCase(ConquestScript.StageKind.NAMED, 70)]
     public void Conquest_monsters_have_the_rank_of_the_party(ConquestScript.StageKind kind, int rank)
     {
-        Given("conquest", Row(14, (0, 1), (1, (int)kind)));
+        SetTable("conquest", Row(14, (0, 1), (1, (int)kind)));
         Assert.That(ConquestScript.INIT());
         Assert.That((ConquestScript.GET_RANK(1, 5), ConquestScript.CONQUEST_STAGE_MAX()), Is.EqualTo((rank, 1)));
     }
@@ -44,14 +44,14 @@ public sealed class StageTableTests : TableBed
     [Test]
     public void Defence_waves_are_found_by_round_and_kind()
     {
-        Given("defence_wave", "1,60,0,1,12,0,0,15,0,0,0,7", "2,60,0,1,3,0,0,0,0,0,0,8");
+        SetTable("defence_wave", "1,60,0,1,12,0,0,15,0,0,0,7", "2,60,0,1,3,0,0,0,0,0,0,8");
         DefenceWaveScript.INIT();
         Assert.That(DefenceWaveScript.GET_ROUND(60, DefenceWaveScript.WaveKind.WAVE1), Is.EqualTo(new[] { 12, 15 }));
         Assert.That(DefenceWaveScript.GET_STAGE_EVENT_LIST(60, DefenceWaveScript.WaveKind.WAVE1), Is.EqualTo(new[] { 7, 8 }));
         Assert.That((DefenceWaveScript.GET_ROUND(60, DefenceWaveScript.WaveKind.WAVE2),
             DefenceWaveScript.EXIST_STAGE_EVENT(1, DefenceWaveScript.WaveKind.WAVE1)),
             Is.EqualTo((default(int[]), false)));
-        Given("defence_wave", "1,40,0,1,12,0,0,15,0,0,0,7");
+        SetTable("defence_wave", "1,40,0,1,12,0,0,15,0,0,0,7");
         DefenceWaveScript.INIT();
         Assert.That(DefenceWaveScript.GET_LAST_ROUND(), Is.EqualTo(40));
     }
@@ -60,7 +60,7 @@ public sealed class StageTableTests : TableBed
     public void Defence_card_for_dead_heroes_needs_a_dead_hero()
     {
         BuffScript.INIT();
-        Given("defence_buff", "1,0,0,3,5,13,0,901,0,0", "2,0,0,3,5,0,0,0,0,902", "3,0,0,1,5,13,0,0,0,0");
+        SetTable("defence_buff", "1,0,0,3,5,13,0,901,0,0", "2,0,0,3,5,0,0,0,0,902", "3,0,0,1,5,13,0,0,0,0");
         DefenceBuffScript.INIT();
         var drawn = Enumerable.Range(0, 30).Select(_ => DefenceBuffScript.GET_SORT_RANDOM(DefenceBuffScript.Sort.SPECIAL)!.id).Distinct();
         Assert.That(drawn, Is.EqualTo(new[] { 2 }));
@@ -76,7 +76,7 @@ public sealed class StageTableTests : TableBed
     [TestCase("7,0,30,50,9", new[] { 9 })]
     public void Monster_dialog_uses_every_second_cell(string row, int[] lines)
     {
-        Given("stage_dec_group", row);
+        SetTable("stage_dec_group", row);
         Assert.That(DialogScript.INIT());
         Assert.That(DialogScript.GET(7)!.dialogs, Is.EqualTo(lines));
     }

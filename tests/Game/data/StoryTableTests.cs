@@ -7,7 +7,7 @@ public sealed class StoryTableTests : TableBed
     [Test]
     public void Tutorial_table_gives_the_ids_of_its_main_steps()
     {
-        Given("tutorial", Row(35, (0, 20), (3, FirstLogin), (15, 105)), Row(35, (0, 30), (3, FirstLogin), (15, 203), (28, 5)),
+        SetTable("tutorial", Row(35, (0, 20), (3, FirstLogin), (15, 105)), Row(35, (0, 30), (3, FirstLogin), (15, 203), (28, 5)),
             Row(35, (0, 9), (3, FirstLogin)), Row(35, (0, 40), (3, 2), (15, 105)));
         Assert.That(TutorialScript.INIT());
         Assert.That((TutorialScript.LAST_TUTORIAL_ID, TutorialScript.SKIP_TUTORIAL_ID, TutorialScript.LEAGUE_TUTORIAL_ID), Is.EqualTo((30, 20, 30)));
@@ -15,15 +15,15 @@ public sealed class StoryTableTests : TableBed
             TutorialScript.GET(20)!.IsAlhaPanel()),
             Is.EqualTo((40, true, false)));
 
-        Given("tutorial", Row(35, (0, 20), (3, FirstLogin)), Row(35, (0, 20)));
+        SetTable("tutorial", Row(35, (0, 20), (3, FirstLogin)), Row(35, (0, 20)));
         Assert.That((TutorialScript.INIT(), TutorialScript.LAST_TUTORIAL_ID, TutorialScript.GET(20)), Is.EqualTo((false, 0, default(TutorialScript))));
-        Assert.That(Refused(), Does.Contain("EXIST_ID"));
+        Assert.That(TakeFaults(), Does.Contain("EXIST_ID"));
     }
 
     [Test]
     public void Scenes_of_a_stage_list_each_actor_once()
     {
-        Given("stage_event",
+        SetTable("stage_event",
             Row(27, (0, 1), (4, 1), (5, 2), (8, 3), (25, "3;4")),
             Row(27, (0, 2), (4, 1), (5, 2), (8, 3), (25, "4;3")),
             Row(27, (0, 3), (4, 1), (5, 2), (8, 3), (23, 102), (25, "3;4"), (26, 9)),

@@ -14,9 +14,9 @@ public abstract class TableBed : GameBed
         Loop.Assets.Files = new LayeredFiles(new OwnFiles(own), Loop.Assets.Files);
     }
 
-    protected void Given(string table, params string[] rows) => own[$"tables/{table}.csv"] = string.Join('\n', rows);
+    protected void SetTable(string table, params string[] rows) => own[$"tables/{table}.csv"] = string.Join('\n', rows);
 
-    protected void GivenFile(string path, string text) => own[path] = text;
+    protected void SetFile(string path, string text) => own[path] = text;
 
     /// <summary>A row in which all cells are 0 except for the given ones.</summary>
     protected static string Row(int cells, params (int Column, object Value)[] filled)
@@ -27,7 +27,7 @@ public abstract class TableBed : GameBed
     }
 
     /// <summary>Returns the faults since the last call and clears them.</summary>
-    protected string Refused()
+    protected string TakeFaults()
     {
         string all = string.Join('\n', Faults.Select(fault => fault.Text));
         Faults.Clear();

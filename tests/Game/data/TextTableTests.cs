@@ -5,8 +5,8 @@ public sealed class TextTableTests : TableBed
     [Test]
     public void Quick_messages_are_offered_by_kind()
     {
-        Given("macro", "1,1,0,0", "2,2,0,0", "3,3,0,0");
-        Given("review_macro", "1,1,1,0", "2,2,2,0");
+        SetTable("macro", "1,1,0,0", "2,2,0,0", "3,3,0,0");
+        SetTable("review_macro", "1,1,1,0", "2,2,2,0");
         Assert.That(MacroScript.INIT() && ReviewMacroScript.INIT());
         Assert.That(MacroScript.GET_LIST(MacroScript.Kind.Clan).Select(macro => macro.id), Is.EqualTo(new[] { 1, 2 }));
         Assert.That((MacroScript.GET_LIST(MacroScript.Kind.Public).Count,
@@ -25,7 +25,7 @@ public sealed class TextTableTests : TableBed
     [Test]
     public void Tips_are_grouped_by_picture_up_to_the_first_invalid_line()
     {
-        GivenFile("raw/tooltip.csv", "1,50,7\r\n2,50,8\n-3,50,7\n4,-51,7\n4,50,7\n5,50,7");
+        SetFile("raw/tooltip.csv", "1,50,7\r\n2,50,8\n-3,50,7\n4,-51,7\n4,50,7\n5,50,7");
         Assert.That(TooltipScript.INIT(), Is.False);
         var tips = TooltipScript.GetTooltipList((int)TooltipScript.SORT.LEAGUE);
         Assert.That((tips[7].Select(tip => tip.ID), tips[8].Count, TooltipScript.GetTooltipList(51)[7].Count),

@@ -10,7 +10,7 @@ public sealed class UnitTableTests : TableBed
         BuffScript.INIT();
         var cells = new List<(int, object)> { (0, 7), (13, "who"), (42, "Blow"), (49, 3f), (50, 1.5f), (52, 20), (141, "Together"), (147, 500), (151, 901),
             (104, "3;4"), (103, 5), (132, "0"), (136, 2f), (138, 902) };
-        Given("unit", Row(Cells, [.. cells]));
+        SetTable("unit", Row(Cells, [.. cells]));
         Assert.That(StageUnitScript.INIT());
         var unit = StageUnitScript.GET(7)!;
         Assert.That(unit.skills, Has.Count.EqualTo(8));
@@ -25,12 +25,12 @@ public sealed class UnitTableTests : TableBed
     [Test]
     public void Template_name_finds_its_first_unit_and_a_hero_needs_an_item()
     {
-        Given("unit", Row(Cells, (0, 1), (13, "twin")), Row(Cells, (0, 2), (13, "twin")));
+        SetTable("unit", Row(Cells, (0, 1), (13, "twin")), Row(Cells, (0, 2), (13, "twin")));
         Assert.That(StageUnitScript.INIT());
         Assert.That((StageUnitScript.GET("twin")?.id, StageUnitScript.GET(2)?.template), Is.EqualTo((1, "twin")));
-        Given("unit", Row(Cells, (0, 1), (6, (int)Unit.KIND.HERO)));
+        SetTable("unit", Row(Cells, (0, 1), (6, (int)Unit.KIND.HERO)));
         Assert.That(StageUnitScript.INIT(), Is.False);
-        Assert.That(Refused(), Does.Contain("needs an item"));
+        Assert.That(TakeFaults(), Does.Contain("needs an item"));
     }
 
     [TestCase("HISTORY", 1.1f)]

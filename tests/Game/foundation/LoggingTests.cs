@@ -31,5 +31,5 @@ public sealed class LoggingTests : OnlineBed
     [TestCase("pass_phrase = abc", "pass_phrase = …")]
     [TestCase("for eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9.eyJzdWIi.c2ln", "for …")]
     [TestCase("StageAnimationHandlerWithAVeryLongName.DoSomething", "StageAnimationHandlerWithAVeryLongName.DoSomething")]
-    public void Fault_report_contains_no_secrets_or_folders(string said, string told) => Assert.That(FaultReport.Cleaned(said), Is.EqualTo(told));
+    public void Fault_report_contains_no_secrets_or_folders(string said, string told) => Assert.That(FaultReport.RemoveSecrets(said), Is.EqualTo(told));
 }

@@ -2,13 +2,13 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class NumberFormatTests : GameBed
 {
-    [TestCase("en", "14,444 / 8.35", "x\u00A01,200", "26 Dec 2026", "26 Dec", "1:05 PM")]
-    [TestCase("es", "14.444 / 8,35", "x\u00A01.200", "26/12/2026", "26/12", "13:05")]
-    [TestCase("ja", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "午後 01:05")]
-    [TestCase("ko", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "오후 01:05")]
-    [TestCase("zh", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "下午 01:05")]
+    [TestCase("en", "14,444 / 8.35", "x\u00A01,200", "26 Dec 2026", "26 Dec", "1:05 PM", "8.35%")]
+    [TestCase("es", "14.444 / 8,35", "x\u00A01.200", "26/12/2026", "26/12", "13:05", "8,35\u00A0%")]
+    [TestCase("ja", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "午後 01:05", "8.35%")]
+    [TestCase("ko", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "오후 01:05", "8.35%")]
+    [TestCase("zh", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "下午 01:05", "8.35%")]
     public void Numbers_dates_and_times_are_formatted_for_the_language(string language, string numbers, string times, string day, string monthDay,
-        string hour)
+        string hour, string percent)
     {
         InterfaceLanguage.Get(Loop).SetLanguage(language);
         var moment = new DateTime(2026, 12, 26, 13, 5, 0);
@@ -18,6 +18,8 @@ public sealed class NumberFormatTests : GameBed
         {
             Assert.That(string.Format(Lang.Notation, "{0} / {1}", 14444, 8.35f), Is.EqualTo(numbers), "in placeholders of a text");
             Assert.That(label.Shows, Is.EqualTo(times));
+            Assert.That(new[] { 8.35f.ToString(Lang.Notation.PercentFormat, Lang.Notation), 0.0835f.ToString("0.##%", Lang.Notation), Digits.Read(8.35f) + Lang.PERCENT },
+                Is.All.EqualTo(percent));
             Assert.That(UIDefine.TEXT_WITH_COUNT("", 1200), Is.EqualTo(" " + times), "after a name");
             Assert.That(moment.ToString("d", Lang.Notation), Is.EqualTo(day));
             Assert.That(moment.ToString("M", Lang.Notation), Is.EqualTo(monthDay));

@@ -16,8 +16,8 @@ static class ObjectCounter
     ];
 
     /// <summary>Number of objects, components, coroutines, delayed calls and handlers by type. Loaded content isn't counted.</summary>
-    public static IEnumerable<string> Take(Loop loop) =>
-        from one in Reach([loop], but: [loop.Assets, loop.Templates])
+    public static IEnumerable<string> CountObjects(Loop loop) =>
+        from one in FindReachable([loop], but: [loop.Assets, loop.Templates])
         where one is SceneObject or Component or Delegate || IsRunning(one)
         group one by one is Delegate call ? $"{call.Method.DeclaringType?.Name}.{call.Method.Name}" : one.GetType().Name into kind
         orderby kind.Key
@@ -27,14 +27,14 @@ static class ObjectCounter
     /// Size in bytes by type of everything that the engine and the static fields of the game refer to. Unlike the size of the heap it doesn't depend
     /// on other tests.
     /// </summary>
-    public static Dictionary<string, int> Weigh(Loop loop) =>
-        Reach([loop, .. StaticFields.All.Select(field => field.GetValue(null))], but: [])
+    public static Dictionary<string, int> MeasureSizes(Loop loop) =>
+        FindReachable([loop, .. StaticFields.All.Select(field => field.GetValue(null))], but: [])
             .Where(one => !one.GetType().IsValueType).AggregateBy(one => $"{one.GetType()}", 0, (sum, one) => sum + SizeOf(one)).ToDictionary();
 
     /// <summary>Whether it is a running coroutine or delayed call, not a pooled one.</summary>
     static bool IsRunning(object one) => reused.Contains(one.GetType()) && one.GetType().GetProperty("Owner")!.GetValue(one) != null;
 
-    static HashSet<object> Reach(object?[] roots, object[] but)
+    static HashSet<object> FindReachable(object?[] roots, object[] but)
     {
         var seen = new HashSet<object>(but, ReferenceEqualityComparer.Instance);
         var fields = new Dictionary<Type, FieldInfo[]>();

@@ -37,7 +37,7 @@ public sealed class RestartTests : GameBed
         Seconds(0.1f);
     }
 
-    IEnumerable<string> Left() => [.. Statics(), .. Objects(Loop.Scenes.Root), .. ObjectCounter.Take(Loop)];
+    IEnumerable<string> Left() => [.. Statics(), .. Objects(Loop.Scenes.Root), .. ObjectCounter.CountObjects(Loop)];
 
     static IEnumerable<string> Statics() => from field in StaticFields.All
                                             // Each start creates new masks.

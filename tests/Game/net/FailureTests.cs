@@ -20,7 +20,7 @@ public sealed class FailureTests : OnlineBed
 
     static IEnumerable<TestCaseData> Mishaps()
     {
-        Action<FakeServer> dies = server => server.Dies = true;
+        Action<FakeServer> dies = server => server.AbortsRequests = true;
         Action<FakeServer> Says(string reply) => server => server.Reply = reply;
         Action ask = () => HttpAgent.NEW.Request<TestRequest>(null), exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
         yield return Mishap("no server is there", _ => MoveTo("http://127.0.0.1:1/"), ask, "ERROR_6", restarts: true);
@@ -59,7 +59,7 @@ public sealed class FailureTests : OnlineBed
     [Test]
     public async Task Battle_whose_start_failed_leaves_the_player_on_the_map()
     {
-        await ServeFrom(null);
+        await StartServer(null);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         await Server.DisposeAsync();
         GameMaster.Instance.SetSelectedStage(1);
@@ -100,7 +100,7 @@ public sealed class FailureTests : OnlineBed
     [Test]
     public void Slow_reply_is_reported_after_ten_seconds_and_still_counts()
     {
-        server.Held = new();
+        server.ReplyGate = new();
         HttpAgent.NEW.Request<TestRequest>(_ => TestRequest.Heard.Add("asked"));
         Seconds(9.9f);
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null);
@@ -108,7 +108,7 @@ public sealed class FailureTests : OnlineBed
         Assert.That(Told(), Is.EqualTo(Lang.MSG("NetworkError")));
         Ui.Click("Answers/Ok");
         Seconds(0.3f);
-        server.Held.SetResult();
+        server.ReplyGate.SetResult();
         Until(() => TestRequest.Heard.Count == 2, "the answer");
         Assert.That((TestRequest.Heard[0], Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
     }
@@ -116,7 +116,7 @@ public sealed class FailureTests : OnlineBed
     [Test]
     public void Slow_login_is_reported()
     {
-        server.Held = new();
+        server.ReplyGate = new();
         TestLogin.Request("Ada");
         Seconds(12);
         Assert.That(Told(), Is.EqualTo(Lang.MSG("NetworkError")));

@@ -10,7 +10,7 @@ public sealed class GameStartReplyTests : OnlineBed
     [SetUp]
     public void StandBetween()
     {
-        (boxes, server) = (0, new FakeServer { Behind = Server.Address });
+        (boxes, server) = (0, new FakeServer { ForwardTo = Server.Address });
         spoilt.Clear();
     }
 
@@ -23,7 +23,7 @@ public sealed class GameStartReplyTests : OnlineBed
     public void Player_reaches_the_lobby_although_each_reply_fails_once(string mishap)
     {
         string here = ContentManager.GAME_SERVER_URL;
-        server.Spoil = (path, answer) =>
+        server.ChangeReply = (path, answer) =>
         {
             answer = answer.Replace(Server.Address.AbsoluteUri, here);
             bool isFirst;
@@ -53,11 +53,11 @@ public sealed class GameStartReplyTests : OnlineBed
     [Test]
     public void Outdated_version_gets_no_further()
     {
-        server.Spoil = (_, answer) => answer.Replace("""apk_version":"0""", """apk_version":"9.1""");
+        server.ChangeReply = (_, answer) => answer.Replace("""apk_version":"0""", """apk_version":"9.1""");
         Gallery.Open("gamestart");
         Until(() => Walk() && Shown("popupExitUI"), "the popup that closes the game", step: 0.2f);
         Seconds(20);
-        Assert.That((Shown("popupExitUI"), server.Asked.Exists(asked => asked.Contains("ReqKey"))), Is.EqualTo((true, false)));
+        Assert.That((Shown("popupExitUI"), server.Requests.Exists(asked => asked.Contains("ReqKey"))), Is.EqualTo((true, false)));
     }
 
     static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;

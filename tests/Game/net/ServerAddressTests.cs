@@ -18,7 +18,7 @@ public sealed class ServerAddressTests : GameBed
     [TestCase("http://game.example/Auth/", "https://game.example/Auth/")]
     [TestCase("ws://game.example:8080/chat", "wss://game.example:8080/chat")]
     public void Connection_to_another_machine_is_encrypted(string url, string used) =>
-        Assert.That(Net.ServerAddress.Safe(url).AbsoluteUri, Is.EqualTo(used));
+        Assert.That(Net.ServerAddress.ToEncrypted(url).AbsoluteUri, Is.EqualTo(used));
 
     [TestCase("ja", Lang.Language.jpn, false)]
     [TestCase("zh", Lang.Language.chi, false)]

@@ -24,7 +24,7 @@ public sealed class SignInTests : OnlineBed
     public async Task Guest_finds_the_account_again_after_game_and_server_restart()
     {
         string folder = FileInOutput.Folder, accounts = Path.Combine(folder, "accounts.db"), device = Loop.Device.Id;
-        await ServeFrom(accounts);
+        await StartServer(accounts);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         int[] heroes = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)!.Select(hero => hero!.ID).Reverse()];
         bool kept = false;
@@ -33,7 +33,7 @@ public sealed class SignInTests : OnlineBed
 
         Start();
         (FileInOutput.Folder, Loop.Device.Id) = (folder, device);
-        await ServeFrom(accounts);
+        await StartServer(accounts);
         SignIn(() => new GuestLoginHandler().login("", null, false));
         var lineup = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, 0)!;
         Assert.That((UserData.Instance.Nickname, lineup.line_up, lineup.formation[0]), Is.EqualTo(("Aladdin", heroes, 2)));

@@ -27,15 +27,15 @@ public sealed class StageEndTests : OnlineBed
         server.Reply = """{"E":"1"}""";
         StageEnd.Request(_ => answers++);
         Answer("Yes");
-        Until(() => server.Asked.Count == 2 && answers == 2, "the second try");
-        Assert.That(server.Asked[1], Is.EqualTo(server.Asked[0]), "the request is repeated unchanged");
+        Until(() => server.Requests.Count == 2 && answers == 2, "the second try");
+        Assert.That(server.Requests[1], Is.EqualTo(server.Requests[0]), "the request is repeated unchanged");
 
         await server.DisposeAsync();
         Answer("Yes");
         await using var other = new FakeServer { Reply = Counted };
         Answer("Yes");
         Until(() => answers == 3, "the answer of the server that is back");
-        Assert.That((other.Asked.Single(), HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Asked[0], 0)));
+        Assert.That((other.Requests.Single(), HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Requests[0], 0)));
     }
 
     [Test]

@@ -46,13 +46,13 @@ public sealed class TransportTests : OnlineBed
     [Test]
     public void Slow_reply_shows_a_waiting_symbol_and_still_counts()
     {
-        server.Held = new();
+        server.ReplyGate = new();
         var sent = HttpAgent.NEW.Request<TestRequest>(null);
         Seconds(1.9f);
         Assert.That(Loop.Scenes.Get<HttpWating>() == null);
         Seconds(0.2f);
         Assert.That(Loop.Scenes.Get<HttpWating>() != null);
-        server.Held.SetResult();
+        server.ReplyGate.SetResult();
         Until(() => sent.IsDone, "the answer");
         Seconds(0.1f);
         Assert.That((Loop.Scenes.Get<HttpWating>() == null, TestRequest.Heard.Single()), Is.EqualTo((true, "succeeded 1 False")));
@@ -61,11 +61,11 @@ public sealed class TransportTests : OnlineBed
     [Test]
     public void Expected_replies_are_all_available_in_the_next_frame()
     {
-        server.Held = new();
+        server.ReplyGate = new();
         Transfer[] sent = [HttpAgent.NEW.Request<TestRequest>(null), HttpAgent.NEW.Request<TestRequest>(null)];
         var expected = Loop.TakeExpected();
         Assert.That((expected.IsCompleted, Loop.TakeExpected().IsCompleted), Is.EqualTo((false, true)), "a second call doesn't wait for the same replies");
-        server.Held.SetResult();
+        server.ReplyGate.SetResult();
         Assert.That(expected.Wait(TimeSpan.FromMinutes(1)));
         Loop.Advance(0);
         Assert.That(sent.All(one => one.IsDone));
@@ -74,23 +74,23 @@ public sealed class TransportTests : OnlineBed
     [Test]
     public void Request_is_sent_after_the_reply_to_the_previous_one()
     {
-        server.Held = new();
+        server.ReplyGate = new();
         for (int i = 0; i < 3; i++) HttpAgent.NEW.Request<TestRequest>("i", $"{i}", null, true, false);
-        Until(() => server.Asked.Count > 0, "the first request");
+        Until(() => server.Requests.Count > 0, "the first request");
         Seconds(1);
-        Assert.That(server.Asked, Has.Count.EqualTo(1));
-        server.Held.SetResult();
+        Assert.That(server.Requests, Has.Count.EqualTo(1));
+        server.ReplyGate.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers");
-        Assert.That(server.Asked, Is.EqualTo(new[] { "/Game/TestRequest i=0", "/Game/TestRequest i=1", "/Game/TestRequest i=2" }));
+        Assert.That(server.Requests, Is.EqualTo(new[] { "/Game/TestRequest i=0", "/Game/TestRequest i=1", "/Game/TestRequest i=2" }));
     }
 
     [Test]
     public void Reply_changes_the_account_in_any_scene_but_is_not_passed_to_a_destroyed_one()
     {
-        server.Held = new();
+        server.ReplyGate = new();
         var sent = HttpAgent.NEW.Request(Loop.Scenes.Current.WhileAlive((TestRequest _) => TestRequest.Heard.Add("asked")));
         Loop.Scenes.Current.DestroyNow();
-        server.Held.SetResult();
+        server.ReplyGate.SetResult();
         Until(() => sent.IsDone, "the answer");
         Seconds(0.1f);
         Assert.That(TestRequest.Heard, Is.EqualTo(new[] { "succeeded 1 False" }));
@@ -99,7 +99,7 @@ public sealed class TransportTests : OnlineBed
     [Test]
     public void Callback_is_dropped_with_its_owner_and_no_other()
     {
-        server.Held = new();
+        server.ReplyGate = new();
         Guest gone = new SceneObject("Gone").Add<Guest>(), here = new SceneObject("Here").Add<Guest>();
         foreach (var guest in (Guest[])[gone, here])
         {
@@ -107,7 +107,7 @@ public sealed class TransportTests : OnlineBed
             guest.SendThrough(tell => HttpAgent.NEW.Request<TestRequest>(reply => tell(reply.size)));
         }
         gone.Object.DestroyNow();
-        server.Held.SetResult();
+        server.ReplyGate.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers");
         Assert.That((string.Join(',', gone.Heard), string.Join(',', here.Heard.Order())), Is.EqualTo(("", "lambda 1 in 2,through 1 in 2")));
     }
@@ -115,14 +115,14 @@ public sealed class TransportTests : OnlineBed
     [Test]
     public void New_login_receives_no_replies_of_the_old_one()
     {
-        server.Held = new();
+        server.ReplyGate = new();
         HttpAgent.NEW.Request<TestRequest>(null);
         HttpAgent.SESSION["Cookie"] = "session=old";
         var old = HttpAgent.NEW.Request<TestRequest>(_ => TestRequest.Heard.Add("asked"));
         Seconds(2.1f);
         HttpTransport.Instance.ForgetSession();
         Assert.That(old.IsDone, "the old request counts as finished");
-        server.Held.SetResult();
+        server.ReplyGate.SetResult();
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "the other answer");
         Assert.That((TestRequest.Heard.Single(), Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
     }
@@ -165,19 +165,19 @@ public sealed class TransportTests : OnlineBed
             for (int i = 0; i < minutes * 6; i++)
             {
                 Loop.Advance(10);
-                TakeAnswers(); // Otherwise the game would report slow replies.
+                WaitForReplies(); // Otherwise the game would report slow replies.
             }
         }
         Minutes(25);
-        Assert.That(server.Asked, Is.Empty, "no player is signed in");
+        Assert.That(server.Requests, Is.Empty, "no player is signed in");
         HttpAgent.SESSION["Cookie"] = "session=1";
         Minutes(14);
-        Assert.That(server.Asked, Is.Empty);
+        Assert.That(server.Requests, Is.Empty);
         Minutes(2);
         Expect("/Game/SessionCheck t=1");
-        server.Dies = true;
+        server.AbortsRequests = true;
         Minutes(21);
-        Assert.That(server.Asked, Has.Count.EqualTo(1), "this request gets lost");
+        Assert.That(server.Requests, Has.Count.EqualTo(1), "this request gets lost");
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "the game continues without a message");
     }
 
@@ -204,9 +204,9 @@ public sealed class TransportTests : OnlineBed
 
     void Expect(string asked)
     {
-        Until(() => server.Asked.Count > 0, asked);
-        Assert.That(server.Asked.Single(), Is.EqualTo(asked));
-        server.Asked.Clear();
+        Until(() => server.Requests.Count > 0, asked);
+        Assert.That(server.Requests.Single(), Is.EqualTo(asked));
+        server.Requests.Clear();
         Seconds(0.1f);
     }
 }

@@ -48,7 +48,7 @@ public sealed class GoalTests : StateBed
     [TestCaseSource(nameof(Conditions))]
     public void Each_research_condition_must_be_met((int, object)[] asked, Action? meet)
     {
-        Given("research", Row(42, [(0, 1), .. asked]));
+        SetTable("research", Row(42, [(0, 1), .. asked]));
         Assert.That(ResearchScript.INIT());
         var research = ResearchScript.GET(1)!;
         if (meet != null) Assert.That(research.isMeetCondition(), Is.False);
@@ -59,7 +59,7 @@ public sealed class GoalTests : StateBed
     [Test]
     public void Mods_can_be_researched_repeatedly_but_heroes_only_once()
     {
-        Given("research", Row(42, (0, 1), (26, 11), (28, 12)), Row(42, (0, 2), (1, (int)ResearchScript.KIND.HERO), (26, 12), (30, 13), (32, 21), (24, 2)));
+        SetTable("research", Row(42, (0, 1), (26, 11), (28, 12)), Row(42, (0, 2), (1, (int)ResearchScript.KIND.HERO), (26, 12), (30, 13), (32, 21), (24, 2)));
         ResearchScript.INIT();
         Record.AddResearch(1);
         Record.AddResearch(2);
@@ -68,21 +68,21 @@ public sealed class GoalTests : StateBed
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
         Assert.That((string.Join(",", mods), items.Count, sprays.Count), Is.EqualTo(("11,12", 0, 0)), "a completed research needs no mods");
 
-        Given("research", Row(42, (0, 1), (1, (int)ResearchScript.KIND.SKIN), (39, 7), (26, 12)));
+        SetTable("research", Row(42, (0, 1), (1, (int)ResearchScript.KIND.SKIN), (39, 7), (26, 12)));
         ResearchScript.INIT();
         User.AddSkin(7);
         ResearchScript.OutIngredients(out mods, out _, out _);
         Assert.That(mods, Is.Empty, "a reward that the player already owns needs no mods");
 
-        Given("research", Row(42, (0, 1), (1, (int)ResearchScript.KIND.ETC), (39, 11)));
+        SetTable("research", Row(42, (0, 1), (1, (int)ResearchScript.KIND.ETC), (39, 11)));
         Assert.That(ResearchScript.INIT(), Is.False);
-        Assert.That(Refused(), Does.Contain("super balls"));
+        Assert.That(TakeFaults(), Does.Contain("super balls"));
     }
 
     [Test]
     public void Lesson_opens_after_the_previous_ones_and_closes_with_its_reward()
     {
-        Given("click_school", Lesson(1, "0", ClickSchoolScript.SORT.LEARNING, (7, 2)), Lesson(2, "1;10", ClickSchoolScript.SORT.VICTORY, (17, 1), (56, 10)),
+        SetTable("click_school", Lesson(1, "0", ClickSchoolScript.SORT.LEARNING, (7, 2)), Lesson(2, "1;10", ClickSchoolScript.SORT.VICTORY, (17, 1), (56, 10)),
             Lesson(3, "0", ClickSchoolScript.SORT.STATISTICS_FIRST, (56, 999)), Lesson(4, "53", ClickSchoolScript.SORT.COLLECT, (16, "1;2")));
         ClickSchoolScript.INIT();
         var (guide, second, last, heroes) = (ClickSchoolScript.GET(1)!, ClickSchoolScript.GET(2)!, ClickSchoolScript.GET(3)!, ClickSchoolScript.GET(4)!);
@@ -109,7 +109,7 @@ public sealed class GoalTests : StateBed
     [Test]
     public void Clan_research_shows_what_is_missing()
     {
-        Given("clan_research", Row(18, (0, 1), (1, "0"), (7, 12), (8, 5)), Row(18, (0, 2), (1, "1"), (4, 1), (5, 12), (6, 5)));
+        SetTable("clan_research", Row(18, (0, 1), (1, "0"), (7, 12), (8, 5)), Row(18, (0, 2), (1, "1"), (4, 1), (5, 12), (6, 5)));
         ClanResearchScript.INIT();
         var (passive, second) = (ClanResearchScript.GET(1)!, ClanResearchScript.GET(2)!);
         Assert.That(passive.GetNeedMods(0, 5, 0), Does.StartWith("\n").And.EndsWith($"({UIColor.SetColorHtml(UIColor.Color.GREEN, "5")})"));
@@ -122,8 +122,8 @@ public sealed class GoalTests : StateBed
     [Test]
     public void Daily_missions_count_battles_and_a_weekly_mission_lists_its_giver_once()
     {
-        Given("mission", "1,0,100,0", "11,10,5,2000", "32,30,3,5000");
-        Given("world_mission", "7,2,10,1,0,0");
+        SetTable("mission", "1,0,100,0", "11,10,5,2000", "32,30,3,5000");
+        SetTable("world_mission", "7,2,10,1,0,0");
         MissionScript.INIT();
         WorldMissionScript.INIT();
         Record.UpdateMission(1, 11, 32, 99, 0, 2, 0, 1);

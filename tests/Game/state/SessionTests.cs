@@ -71,7 +71,7 @@ public sealed class SessionTests : OnlineBed
             .ToArray();
         int mod = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.NONE).ID;
         Give($"$.Items', json('{{\"{best[0].ID}\":1,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
-        SignInAnew();
+        DiscardDataAndSignIn();
         Answered(told => First.RequestEquipItem(best[0].ID, told));
         Answered(told => First.RequestEquipItem(best[^1].ID, told));
         Answered(told => First.RequestEquipMod(0, mod, told));
@@ -85,7 +85,7 @@ public sealed class SessionTests : OnlineBed
     public void Overclock_succeeds_or_fails_equally_in_game_and_server()
     {
         Give("$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Gold', 9000000");
-        SignInAnew();
+        DiscardDataAndSignIn();
         int gold = UserData.Instance.Gold;
         bool? took = null;
         First.RequestOverclock(51, 50, answer => took = answer);
@@ -99,7 +99,7 @@ public sealed class SessionTests : OnlineBed
     {
         var free = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn);
         Give($"$.BallSuper', 500, '$.Gold', 90000, '$.Heroes[#]', json('{{\"id\":{free.ID},\"r\":30,\"t\":30}}')");
-        SignInAnew();
+        DiscardDataAndSignIn();
         int answers = 0;
         Lineups.UnlockFormationSlot(World, 3, () => answers++);
         HeroExplorationStart.Request(free.ID, 8, _ => answers++);
@@ -243,7 +243,7 @@ public sealed class SessionTests : OnlineBed
     void SameAfterLogin()
     {
         string before = State();
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(State(), Is.EqualTo(before));
     }
 

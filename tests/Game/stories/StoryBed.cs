@@ -21,7 +21,7 @@ public abstract class StoryBed : TableBed
 
     protected void Open(GameMaster.SceneType scene, params string[] scenes)
     {
-        Given("stage_event", scenes);
+        SetTable("stage_event", scenes);
         Arena = new TestBattle(Loop, static root => root.Add<TestStageController>(), scene, "battle");
         GameMaster.Instance.SelectedBattle.StageNow = 1;
         Arena.Place(3, isBlue: true, 6, 7);

@@ -45,8 +45,8 @@ public sealed class BadDiskTests : OnlineBed
     public async Task Existing_account_survives_a_full_disk(bool wasHere, string news)
     {
         string place = Path.Combine(FileInOutput.Folder, "accounts.db");
-        if (wasHere) await ServeFrom(place);
-        await ServeFrom(null);
+        if (wasHere) await StartServer(place);
+        await StartServer(null);
         byte[] known = wasHere ? File.ReadAllBytes(place) : [];
         File.Delete(place + ".lock");
         Directory.CreateDirectory(place + ".lock");

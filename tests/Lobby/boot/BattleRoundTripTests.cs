@@ -26,7 +26,7 @@ public sealed class BattleRoundTripTests : OnlineBed
         Ui.Click("Buttons/Home");
         Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
 
-        CloseGreetings();
+        CloseDailyPopups();
         SmartGoggles.SHOW();
         Seconds(0.5f);
         var paintings = Loop.Scenes.Get<SmartGoggles>()!.Blocks.Object.Part("Content");

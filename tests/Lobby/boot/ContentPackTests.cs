@@ -105,7 +105,7 @@ public sealed class ContentPackTests : OnlineBed
 
     async Task Open()
     {
-        await ServeFrom(null, content: Shelf);
+        await StartServer(null, content: Shelf);
         var settings = new Settings();
         settings.Add("as=Mio");
         Gallery.Start(Loop, settings).Open("gamestart");

@@ -16,7 +16,7 @@ public sealed class GameStartTests : OnlineBed
     public async Task Card_of_the_system_language_is_selected_first(string system, string card)
     {
         Loop.Device.Language = system;
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         Gallery.Open("gamestart");
         Reach("language");
         Assert.That(Loop.Scenes.Get<ToggleGroup>()!.Chosen!.Object.Parent!.Name, Is.EqualTo(card));
@@ -25,7 +25,7 @@ public sealed class GameStartTests : OnlineBed
     [Test]
     public async Task New_player_signs_in_by_language_terms_and_name_and_later_with_one_tap()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         Gallery.Open("gamestart");
         Reach("language");
         Ui.Click("jpn/Paper");
@@ -55,7 +55,7 @@ public sealed class GameStartTests : OnlineBed
         Seconds(0.1f);
         Enter("Mio");
 
-        await ServeFrom(Accounts); // After a restart the server knows no passwords.
+        await StartServer(Accounts); // After a restart the server knows no passwords.
         GameEnd.DestorySingletonAndGameStart(false);
         Seconds(0.1f);
         Touch();
@@ -85,7 +85,7 @@ public sealed class GameStartTests : OnlineBed
     [Test]
     public async Task Start_screen_is_freed_after_sign_in()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Mio"));
         var gate = ComeIn();
         for (int i = 0; i < 3; i++) GC.Collect();
@@ -106,14 +106,14 @@ public sealed class GameStartTests : OnlineBed
     [Test]
     public async Task Immediate_second_login_succeeds()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Mio"));
         bool isLost = false;
         FakeServer? line = null;
         await using var held = line = new FakeServer
         {
-            Behind = Server.Address,
-            Spoil = (path, answer) =>
+            ForwardTo = Server.Address,
+            ChangeReply = (path, answer) =>
                 path == "/Auth/ReqKey" && !isLost && (isLost = true)
                     ? null
                     : answer.Replace(Server.Address.AbsoluteUri, line!.Address, StringComparison.Ordinal),
@@ -127,7 +127,7 @@ public sealed class GameStartTests : OnlineBed
     [Test]
     public async Task Game_can_be_restarted_after_any_fault_on_the_start_screen()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Mio"));
         GameEnd.DestorySingletonAndGameStart(false);
         Until(() => Loop.Scenes.Get<StartFlowManager>() is { patchVersion.path: not "" }, "the version file");
@@ -215,7 +215,7 @@ public sealed class GameStartTests : OnlineBed
     async Task OpenAgain()
     {
         StartAgain();
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         Gallery.Open("gamestart");
     }
 }

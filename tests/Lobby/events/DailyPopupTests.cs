@@ -18,7 +18,7 @@ public sealed class DailyPopupTests : LongTermBed
         Until(() => UIViewManager.Instance.NowView() == View.relayStation, "the view that sells the pass");
         Assert.That((Shows("Attendance"), DailyPopupQueue.IsOn), Is.EqualTo((false, false)), "all daily popups are closed");
 
-        SignInAnew();
+        DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.main);
         Seconds(3);
         Until(() => UserData.Instance.ValidStandardTime() && UIViewManager.Instance.IsMain(), "the main view again");
@@ -30,8 +30,8 @@ public sealed class DailyPopupTests : LongTermBed
     public void Event_popup_opens_if_a_reward_can_be_taken()
     {
         SignIn(() => new GuestLoginHandler().register("Early"));
-        for (int i = 0; i < 5; i++) Tell(1, isWon: false);
-        SignInAnew();
+        for (int i = 0; i < 5; i++) ReportBattle(1, isWon: false);
+        DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.main);
         Until(() => Shows("PackagePopup"), "an available time box", step: 0.1f);
         Seconds(0.5f);
@@ -48,9 +48,9 @@ public sealed class DailyPopupTests : LongTermBed
         Until(() => Shows("PackagePopup"), "an available time box", step: 0.1f);
         Seconds(0.5f);
         Ui.Press(Key.Back);
-        for (int i = 0; i < 5; i++) Tell(1, isWon: false);
+        for (int i = 0; i < 5; i++) ReportBattle(1, isWon: false);
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
-        CloseGreetings();
+        CloseDailyPopups();
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
         Seconds(0.5f);
         int letters = UIDataManager.Instance.messageCount;
@@ -59,9 +59,9 @@ public sealed class DailyPopupTests : LongTermBed
         Ui.Click("JPN_WORD/PointRewards/PointReward0");
         Seconds(0.5f);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
-        CloseGreetings();
+        CloseDailyPopups();
         Until(() => TopPanel.Instance.CheckStandardTime(notice: false), "the new day");
-        CloseGreetings();
+        CloseDailyPopups();
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
         Seconds(0.5f);
         Ui.Click("JPN_WORD/PointRewards/PointReward0");

@@ -16,7 +16,7 @@ public sealed class EventPayoutTests : LongTermBed
     {
         file = Path.Combine(FileInOutput.Folder, "accounts.db");
         Loop.Clock.Utc = new DateTime(2026, 5, 4, 7, 0, 0, DateTimeKind.Utc);
-        await ServeFrom(file);
+        await StartServer(file);
     }
 
     Account Known()
@@ -40,8 +40,8 @@ public sealed class EventPayoutTests : LongTermBed
             if (day > 0)
             {
                 Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddHours(7);
-                await ServeFrom(file); // The server is restarted each night.
-                SignInAnew();
+                await StartServer(file); // The server is restarted each night.
+                DiscardDataAndSignIn();
             }
             TimeUpdate? today = null;
             TimeUpdate.Request(reply => today = reply);
@@ -49,12 +49,12 @@ public sealed class EventPayoutTests : LongTermBed
             if (!EventRecord.Instance.ActiveEvents.Any()) Assert.Fail($"no event is running on day {day}");
             if (day % 7 > 1) continue; // The player fights only on two days a week.
 
-            for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
+            for (int i = 0; i < 5; i++) ReportBattle(1, isWon: day >= 25);
             // These events only lead to the book and to the stages.
             foreach (var kind in EventRecord.Instance.ActiveEvents.Where(kind => kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList())
                 if (Press(kind)) taken.Add(kind);
             string before = Counted();
-            SignInAnew();
+            DiscardDataAndSignIn();
             Assert.That(Counted(), Is.EqualTo(before), $"day {day}: after a new login");
         }
         Assert.That(taken, Is.SupersetOf((EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_DAZO_PRESENT, EVENT_KIND.BINGO, EVENT_KIND.WORD]));

@@ -24,7 +24,7 @@ public sealed class EventStageTests : LongTermBed
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
         Loop.Scenes.Get<PopupMessage>()!.clickOk();
         Seconds(0.3f);
-        for (int page = 0; page < 3; page++) Tell(1);
+        for (int page = 0; page < 3; page++) ReportBattle(1);
         Seconds(0.1f);
         Assert.That(Shows("SuperballEffect"), "the available reward is highlighted");
 
@@ -56,7 +56,7 @@ public sealed class EventStageTests : LongTermBed
         Ui.Click("Present/Badge");
         Loop.Scenes.Get<PopupMessage>()!.clickOk();
         Seconds(0.3f);
-        for (int page = 0; page < 3; page++) Tell(1);
+        for (int page = 0; page < 3; page++) ReportBattle(1);
         Seconds(0.1f);
 
         int gold = UserData.Instance.Gold;
@@ -64,7 +64,7 @@ public sealed class EventStageTests : LongTermBed
         Until(() => UserData.Instance.Gold == gold + 5000, "the reward");
         Seconds(1.2f);
         Assert.That(Shows("Present/Badge"), Is.False);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Seconds(0.1f);
         Assert.That((Shows("Present/Badge"), UserData.Instance.Gold), Is.EqualTo((false, gold + 5000)));
     }

@@ -10,10 +10,10 @@ public sealed class TreasureShipTests : LongTermBed
     [SetUp]
     public async Task Board()
     {
-        await ServeFrom(AccountBed.Accounts);
+        await StartServer(AccountBed.Accounts);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         Change(account => account.Ball = TreasureShipPrices.Pull * Pieces);
-        SignInAnew();
+        DiscardDataAndSignIn();
         EventExhibit.OpenPopups();
         JoeTreasureShip.Open(null);
         Until(() => Left() > 0, "the treasure ship");

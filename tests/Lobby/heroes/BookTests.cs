@@ -45,7 +45,7 @@ public sealed class BookTests : AccountBed
     [Test]
     public void Reviews_can_be_rated_written_and_deleted()
     {
-        Give("'$.Heroes[0].r', 50, '$.Heroes[0].t', 50");
+        ChangeAndSignIn("'$.Heroes[0].r', 50, '$.Heroes[0].t', 50");
         int hero = HeroData.HEROES_LIST.First(one => one is { IsOwn: true, Rank: 50 }).ID;
         EnterView(View.book, BookView.BuildInitData(hero, showCommentView: false, 0));
         BookHeroInfoComment? Note(int row) => Book.HeroInfoView.HeroCommentPanel.UserCommentScrollView.RowOf(row)?.Get<BookHeroInfoComment>();

@@ -23,7 +23,7 @@ public sealed class HeroScreenTests : AccountBed
     public void Upgraded_and_equipped_hero_appears_so_in_the_battle()
     {
         int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
-        Give($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
+        ChangeAndSignIn($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
         EnterView(View.main);
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, lineup[^1]);
         Tap("Heroes");
@@ -91,7 +91,7 @@ public sealed class HeroScreenTests : AccountBed
         Assert.That(FactoryManager.Instance!.SettingManager.blueInfos!.Where(one => one.id == id).Select(one => (one.r, one.t, one.s, one.skin, one.spray)),
             Is.EqualTo(new[] { his }));
         Until(() => IsResultShown, "the result", step: 0.5f);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((Shown(id).Rank, Shown(id).Tech, (short)Shown(id).AdditionalSkillIndex, Shown(id).GetSkinID(), (short)Shown(id).GetSprayID()),
             Is.EqualTo(his));
     }
@@ -104,7 +104,7 @@ public sealed class HeroScreenTests : AccountBed
     public void Automatic_overclock_ends_correctly(string end)
     {
         int id = lineup[0], other = lineup[1], price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
-        Give($"'$.Gold', {(end == "money short" ? price : Rich)}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
+        ChangeAndSignIn($"'$.Gold', {(end == "money short" ? price : Rich)}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
         Open(id);
         Tap("MenusPanel/Upgrade");
         Tap("RankOverclock");
@@ -120,7 +120,7 @@ public sealed class HeroScreenTests : AccountBed
         if (end == "money short") Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
         Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "the other hero is unchanged");
         (int, int, int, int) here = (UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech), Is.EqualTo(here));
     }
 
@@ -128,7 +128,7 @@ public sealed class HeroScreenTests : AccountBed
     public void Skin_view_closed_before_the_reply_shows_what_the_server_decides()
     {
         int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
-        Give($"'$.Skins', json('[{skin}]')");
+        ChangeAndSignIn($"'$.Skins', json('[{skin}]')");
         Open(id);
         Tap("MenusPanel/Skin");
         TryOn(1);
@@ -147,13 +147,13 @@ public sealed class HeroScreenTests : AccountBed
     [Test]
     public void Hero_missions_are_paid_one_by_one_and_a_refused_mod_is_named()
     {
-        Give(
+        ChangeAndSignIn(
             "'$.Heroes[0].m0', 3, '$.Heroes[1].m0', 3, '$.Heroes[2].m0', 3, '$.Heroes[3].m0', 3, '$.Heroes[0].t', 10, '$.Heroes[1].t', 10, '$.Mods', json('{\"13\":2}')");
         Open(lineup[0]);
         Tap("MissionButton");
         Assert.That(screen.Friend.CompelteButton.Usable, Is.False, "the mission needs five mods");
         screen.Object.Destroy();
-        Give("'$.Heroes[4].m0', 3");
+        ChangeAndSignIn("'$.Heroes[4].m0', 3");
         Open(lineup[4]);
         for (int mission = 1; mission <= 3; mission++)
         {
@@ -180,7 +180,7 @@ public sealed class HeroScreenTests : AccountBed
     [Test]
     public void Mod_recommendation_without_mods_names_their_sources()
     {
-        Give("'$.Mods', json('{}')");
+        ChangeAndSignIn("'$.Mods', json('{}')");
         Open(lineup[0]);
         DazoRecommendPopup.SHOW_RECOMMEND(lineup[0]);
         Seconds(0.5f);

@@ -15,7 +15,7 @@ public sealed class LineupViewTests : TwoDeviceBed
         {
             foreach (var hero in account["Heroes"]!.AsArray()) hero!["r"] = rank;
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.lineup, LineupView.BuildInitData(kind));
     }
 
@@ -49,7 +49,7 @@ public sealed class LineupViewTests : TwoDeviceBed
         Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
         Settle();
         (lineup[1], lineup[3]) = (lineup[3], lineup[1]);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)), Is.EqualTo((string.Join(',', lineup), chosen)));
     }
 
@@ -79,10 +79,10 @@ public sealed class LineupViewTests : TwoDeviceBed
         Camp.OnClickFormation();
         Seconds(0.2f);
         int[] lineup = Five(KIND.SUMMON), cells = [.. Lineups.GetFormation(KIND.SUMMON)];
-        Carry(cells[4], 17);
+        DragHero(cells[4], 17);
         Settle();
         Assert.That(Lineups.GetFormation(KIND.SUMMON), Is.EqualTo(cells));
-        Carry(cells[4], cells[0]);
+        DragHero(cells[4], cells[0]);
         Settle();
         (lineup[0], lineup[4]) = (lineup[4], lineup[0]);
         Assert.That((Five(KIND.SUMMON), Lineups.GetFormation(KIND.SUMMON)), Is.EqualTo((lineup, cells)));

@@ -33,7 +33,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void Defeat_advice_suggests_an_upgrade_if_it_is_affordable_and_no_better_equipment_exists()
     {
         Change(account => (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject(), 3996));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Choose();
         GameMaster.Instance.SetSelectedStage(1);
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (4, 4);
@@ -65,7 +65,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
                 (new JsonObject(), new JsonObject { [$"{ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0]}"] = 1 }, 3996);
             foreach (var hero in account["Heroes"]!.AsArray()) (hero!["r"], hero["t"]) = (4, 4);
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         End(isWin: false, item: 0);
         var fire = result.Object.Get<ResultUIDazoAdvice>("Campfire")!;
         Assert.That((fire.AutoEquipButton.Active, fire.GoHeroButton.Active), Is.EqualTo((true, false)));
@@ -98,7 +98,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         var weapon = ItemScript.GET_LIST().First(item => lineup.Exists(hero => EquipmentAdvice.WouldImprove(hero, item)));
         Change(account => account["Items"]![$"{weapon.ID}"] = 1);
-        SignInAnew();
+        DiscardDataAndSignIn();
         End(isWin: true, weapon.ID);
         Change(account => account["Items"] = new JsonObject()); // As if another device had used the weapon first.
         result.OnClickReward(ResultUIManager.Reward.Item);
@@ -116,7 +116,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
         Until(() => !room.Object.Active, "the hero has the item");
         Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)), Is.EqualTo((weapon.ID, false)));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(HeroData.GET(wearer.ID)!.Item!.ID, Is.EqualTo(weapon.ID));
     }
 
@@ -140,7 +140,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
             foreach (int id in own) account["Mods"]![$"{id}"] = 1;
             foreach (var hero in account["Heroes"]!.AsArray()) hero!["t"] = 19;
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         Choose();
         var striker = lineup.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
         Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
@@ -168,7 +168,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         int strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.NONE),
             hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
         Change(account => (account["Items"], account["Mods"]) = (new JsonObject(), new JsonObject { [$"{strike}"] = isWorn ? 0 : 1, [$"{hit}"] = 1 }));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Choose();
         var striker = lineup.First(static hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
         if (isWorn) striker.ModID[0] = strike;

@@ -43,7 +43,7 @@ public sealed class BattleStatisticsTests : AccountBed
         foreach (string end in (string[])["lost", "won", "left by the menu", "left by a closed window"])
         {
             Prepare(isStrong: end != "lost");
-            SignInAnew();
+            DiscardDataAndSignIn();
             Come();
             Set(type);
             Until(() => BattleContext.IsOpen && Master.isLoadingComplete && !IsResultShown, $"{end}: the battle", 120, step: 0.5f);
@@ -62,21 +62,21 @@ public sealed class BattleStatisticsTests : AccountBed
                     Tap("Answers/Yes");
                     Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby", step: 0.1f);
                     Seconds(1);
-                    TakeAnswers();
+                    WaitForReplies();
                     Seconds(0.5f);
                 }
                 else
                 {
-                    SignInAnew(); // The player has opened the game again.
+                    DiscardDataAndSignIn(); // The player has opened the game again.
                     Come();
                 }
                 expected.Fought += left;
             }
-            Assert.That(Counted(Known(), type), Is.EqualTo(expected), end);
+            Assert.That(Counted(ReadAccount(), type), Is.EqualTo(expected), end);
             CheckAccount(end);
-            SignInAnew();
+            DiscardDataAndSignIn();
             Come();
-            Assert.That(Counted(Known(), type), Is.EqualTo(expected), $"{end}, after a new login");
+            Assert.That(Counted(ReadAccount(), type), Is.EqualTo(expected), $"{end}, after a new login");
             CheckAccount($"{end}, after a new login");
         }
     }
@@ -99,7 +99,7 @@ public sealed class BattleStatisticsTests : AccountBed
         return false;
     }
 
-    static void CheckAccount(string when) => Assert.That(AccountComparison.Differences(Known()), Is.Empty, when);
+    static void CheckAccount(string when) => Assert.That(AccountComparison.Differences(ReadAccount()), Is.Empty, when);
 
     /// <summary>Makes the player's five heroes win every battle, or lose every battle.</summary>
     static void Prepare(bool isStrong) => Change(account =>

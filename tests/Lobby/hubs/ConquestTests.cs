@@ -43,7 +43,7 @@ public sealed class ConquestTests : AccountBed
         Tap("Answers/Ok");
         Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the war island view and the reward",
             step: 0.1f);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((UserData.Instance.Gold, Party.HasParty), Is.EqualTo((10_000 - Price + Share, false)));
     }
 
@@ -61,9 +61,9 @@ public sealed class ConquestTests : AccountBed
         foreach (var (guest, name) in new[] { (momo, "Momo"), (uta, "Uta") })
         {
             ConquestInvite.REQ(name);
-            await guest.Hear("ConquestInvite");
-            await guest.Say("ConquestInviteJoin", new { nickname = "Ada" });
-            await guest.Say("ConquestReady", new { ready = true });
+            await guest.Receive("ConquestInvite");
+            await guest.SendMessage("ConquestInviteJoin", new { nickname = "Ada" });
+            await guest.SendMessage("ConquestReady", new { ready = true });
         }
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
 
@@ -77,7 +77,7 @@ public sealed class ConquestTests : AccountBed
                 Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"stage {place}");
         }
 
-        await momo.Say("ConquestSignal", new { place = 2, signal = 2 });
+        await momo.SendMessage("ConquestSignal", new { place = 2, signal = 2 });
         Until(() => Room.stagePanel.Find("Stage2/Caller")!.Active && Room.Members.Children[Place("Momo")].Find("MacroPanel")!.Active, "the signal is visible");
         Change("momo", account => account.Gold = 30_000);
         Assert.That((int)(await Ask(momo, "ConquestRest"))["t_gold"]!, Is.EqualTo(10_000), "price of the rest");
@@ -94,11 +94,11 @@ public sealed class ConquestTests : AccountBed
         Until(() => UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the reward", step: 0.1f);
         Until(() => Loop.Scenes.Get<PopupMessage>() is { Desc: { } told } && told.Text == Lang.FORMAT("CONQUEST_PAID", 6, 6 * Share), "a popup with the reward", step: 0.1f);
         using var back = new Player(Server, "elsewhere");
-        Assert.That((int)back.Return(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price), "the price isn't paid back");
+        Assert.That((int)back.SignIn(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price), "the price isn't paid back");
         Assert.That(Change("uta", _ => { }).Mail[^1].contents, Is.EqualTo("0,0"), "a mail reports it");
         foreach (bool isAnew in (bool[])[false, true])
         {
-            if (isAnew) SignInAnew();
+            if (isAnew) DiscardDataAndSignIn();
             Assert.That((UserData.Instance.Gold, UserRecord.Instance.IsClearConquestRank("D"), UserRecord.Instance.IsClearConquestRank("C")),
                 Is.EqualTo((10_000 - Price + 6 * Share, true, false)));
         }
@@ -115,25 +115,25 @@ public sealed class ConquestTests : AccountBed
         AwaitRoom();
         Assert.That(Party.IsPartyMaster());
         ConquestInvite.REQ("Momo");
-        await momo.Hear("ConquestInvite");
-        await momo.Say("ConquestInviteJoin", new { nickname = "Ada" });
+        await momo.Receive("ConquestInvite");
+        await momo.SendMessage("ConquestInviteJoin", new { nickname = "Ada" });
         Until(() => Place("Momo") > 0, "Momo has joined");
 
         Tap($"Members/Member{Place("Momo")}");
         Tap("MemberInfoPanel/Delegate");
         Tap("Answers/Yes");
         Until(() => Party.IsPartyMaster("Momo"), "Momo is the leader");
-        await momo.Say("ConquestExit", new { });
+        await momo.SendMessage("ConquestExit", new { });
         Until(() => Party.IsPartyMaster(), "the longest member is the new leader");
-        await momo.Say("ConquestInviteJoin", new { nickname = "Ada" });
+        await momo.SendMessage("ConquestInviteJoin", new { nickname = "Ada" });
         Until(() => Place("Momo") > 0, "Momo has reconnected");
         ConquestMandate.REQ("Momo");
         Until(() => Party.IsPartyMaster("Momo"), "Momo is the leader again");
 
-        await momo.Say("ConquestExile", new { nickname = "Ada" });
+        await momo.SendMessage("ConquestExile", new { nickname = "Ada" });
         Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
             "the lobby and the refund", step: 0.1f);
-        Assert.That(Known().Gold, Is.EqualTo(10_000));
+        Assert.That(ReadAccount().Gold, Is.EqualTo(10_000));
     }
 
     [Test]
@@ -160,7 +160,7 @@ public sealed class ConquestTests : AccountBed
         Until(() => Loop.Scenes.Get<PopupMessage>() != null && Nets.CONQUEST.IsOpen, "a popup about the end of the conquest", step: 0.1f);
         Tap("Answers/Ok");
         Until(() => UserData.Instance.Gold == 10_000 - Price + Share, "the reward", step: 0.1f);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((UserData.Instance.Gold, UserRecord.Instance.TotalConquest), Is.EqualTo((10_000 - Price + Share, 1)));
     }
 
@@ -171,8 +171,8 @@ public sealed class ConquestTests : AccountBed
         using var other = new Player(Server, "there");
         using var momo = await Come(other);
         WorldMode.Choose(1, 1, "1");
-        await momo.Say("ConquestCreate", new { rank = 0, secret = true });
-        await momo.Hear("ConquestCreate");
+        await momo.SendMessage("ConquestCreate", new { rank = 0, secret = true });
+        await momo.Receive("ConquestCreate");
         GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, View.main, null, CommandManager.Mode.RECODING);
         Until(() => !GameMaster.Instance.isLoadingComplete, "the loading screen");
         new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
@@ -182,7 +182,7 @@ public sealed class ConquestTests : AccountBed
         Assert.That(Loop.Scenes.Get<PopupAlarm>(), Is.Not.Null, "an invitation stays until it ends");
         new ConquestInvite { sender = "Uta", receiver = "Ada", isOver = true }.Succeeded();
         Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "the message is closed");
-        await momo.Say("ConquestInvite", new { nickname = "Ada" });
+        await momo.SendMessage("ConquestInvite", new { nickname = "Ada" });
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation");
         Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();
         Seconds(0.5f);
@@ -248,7 +248,7 @@ public sealed class ConquestTests : AccountBed
             Seconds(0.5f);
             Ui.Click("Answers/Yes");
             AwaitRoom();
-            Until(() => Known().Conquest!.Feet == feet, "the request has arrived", step: 0.1f);
+            Until(() => ReadAccount().Conquest!.Feet == feet, "the request has arrived", step: 0.1f);
             Assert.That(March.ActionPoint, Is.EqualTo(feet));
         }
         Assert.That(March.GetStageData(4)!.Health, Is.InRange(1, 99), "the health of the enemy is kept");
@@ -290,7 +290,7 @@ public sealed class ConquestTests : AccountBed
             Seconds(1);
             await Task.Delay(10); // The attempts to connect end in real time. The pauses between them become longer and longer.
         }
-        await ServeFrom(Accounts, port);
+        await StartServer(Accounts, port);
         Tap("View/Create");
         Tap("Answers/Yes");
         double before = Loop.Clock.RealNow;
@@ -304,7 +304,7 @@ public sealed class ConquestTests : AccountBed
         int port = Server.Address.Port;
         await Server.DisposeAsync();
         Until(() => !Nets.CONQUEST.IsOpen, "the connection is lost");
-        await ServeFrom(Accounts, port);
+        await StartServer(Accounts, port);
     }
 
     static int Place(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname);
@@ -312,17 +312,17 @@ public sealed class ConquestTests : AccountBed
     /// <summary>Connects another player who may join the lowest rank.</summary>
     static async Task<TestConnection> Come(Player player, string nickname = "Momo")
     {
-        player.Begin(nickname);
+        player.Register(nickname);
         Change(nickname.ToLowerInvariant(), Grow);
-        var ear = await TestConnection.Open(player.Return(), "ConquestLogin");
-        await ear.Hear("ConquestLogin");
+        var ear = await TestConnection.Open(player.SignIn(), "ConquestLogin");
+        await ear.Receive("ConquestLogin");
         return ear;
     }
 
     static async Task<JsonNode> Ask(TestConnection ear, string message, object? payload = null)
     {
-        await ear.Say(message, payload ?? new { });
-        return await ear.Hear(message);
+        await ear.SendMessage(message, payload ?? new { });
+        return await ear.Receive(message);
     }
 
     static void Grow(Account account)
@@ -373,7 +373,7 @@ public sealed class ConquestTests : AccountBed
     {
         await Begin();
         Change("ada", Grow);
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.WarIsland);
         Ui.Click("Entrances/Conquest");
         Seconds(1);

@@ -9,10 +9,10 @@ public sealed class EarlyInputTests : InventoryBed
     public async Task Two_heroes_upgraded_right_before_a_battle_take_part_with_both_upgrades()
     {
         await Begin();
-        Give("'$.Gold', 9000000, '$.Chip', 90000");
-        EnterSquare();
+        ChangeAndSignIn("'$.Gold', 9000000, '$.Chip', 90000");
+        EnterMainView();
         Tap("Heroes");
-        Arrive(View.hero);
+        WaitForView(View.hero);
         var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
         var two = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up.Take(2).Select(id => HeroData.GET(id)!).ToArray();
         foreach (var hero in two)

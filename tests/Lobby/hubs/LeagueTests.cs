@@ -25,12 +25,12 @@ public sealed class LeagueTests : AccountBed
             Assert.That((Record.LeagueTry, UserData.Instance.Gold, Record.LeagueWP, Record.LeagueBox),
                 Is.EqualTo((match, Kept().Gold, Kept().Points, Kept().Boxes)));
         }
-        LeaveFor(View.league);
+        LeaveBattleTo(View.league);
         int points = Record.LeagueWP;
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((Record.LeagueWP, Record.TotalLeague, UserData.Instance.Gold), Is.EqualTo((points, 3, Kept().Gold)), "unchanged after a new login");
 
-        Give("'$.Green.Boxes', 2");
+        ChangeAndSignIn("'$.Green.Boxes', 2");
         EnterView(View.league);
         Ui.Click("Signs/PointRecord");
         Until(() => Ui.Reaches("List/Match"), "the matches of the day", step: 0.1f);
@@ -78,14 +78,14 @@ public sealed class LeagueTests : AccountBed
         ClanList.Request(0,
             list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
         Until(() => friend != "", "an open clan");
-        SignInAnew();
-        int gold = Known().Gold;
+        DiscardDataAndSignIn();
+        int gold = ReadAccount().Gold;
         EnterView(View.league);
         GameMaster.Instance.SelectedBattle.Opponent = new(friend);
         GameMaster.Instance.BattleStart(LineupManager.KIND.FRIENDLY);
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
-        Assert.That((Known().Battle!.Rival, Known().Gold, UserData.Instance.Gold), Is.EqualTo((friend, gold, gold)));
-        LeaveFor(View.clan);
+        Assert.That((ReadAccount().Battle!.Rival, ReadAccount().Gold, UserData.Instance.Gold), Is.EqualTo((friend, gold, gold)));
+        LeaveBattleTo(View.clan);
     }
 
     [Test]
@@ -94,7 +94,7 @@ public sealed class LeagueTests : AccountBed
         using var tokyo = new TimeZoneOverride("Asia/Tokyo");
         await Begin();
         Loop.Clock.Utc = LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Loop.Clock.Utc) + 1).AddHours(1);
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.league);
         int told = Told;
         Loop.Clock.Utc += TimeSpan.FromHours(1);
@@ -108,7 +108,7 @@ public sealed class LeagueTests : AccountBed
 
     static (int Gold, int Boxes, int Points) Kept()
     {
-        var kept = Known();
+        var kept = ReadAccount();
         return (kept.Gold, kept.League.Boxes, LeagueSeason.Points(kept));
     }
 }

@@ -13,7 +13,7 @@ public sealed class LobbyViewTests : OnlineBed
     public void Every_way_out_of_the_lobby_leads_back_and_leaves_nothing_in_memory()
     {
         Enter("Walker");
-        CloseGreetings();
+        CloseDailyPopups();
         int things = 0, listeners = 0;
         for (int round = 1; round <= 10; round++)
         {
@@ -55,7 +55,7 @@ public sealed class LobbyViewTests : OnlineBed
     public void Event_poster_stays_under_the_pointer_and_is_straight_after_an_interruption()
     {
         Enter("Passer");
-        CloseGreetings();
+        CloseDailyPopups();
         Rect Bill() => Loop.Scenes.Get<EventPosterCarousel>()!.Event.Get<Rect>()!;
         Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "nothing covers the button", step: 0.1f);
         string seen = Bill().Object.Part<Label>("Title").Text;
@@ -85,7 +85,7 @@ public sealed class LobbyViewTests : OnlineBed
     {
         Sleep(50); // In the first hours of a week or month there are no winners to announce.
         Enter("Herald");
-        CloseGreetings();
+        CloseDailyPopups();
         HearAll();
         PopupAlarmManager.Instance.PushWeeklyReward();
         Seconds(0.1f);
@@ -150,7 +150,7 @@ public sealed class LobbyViewTests : OnlineBed
     {
         Sleep(50);
         Enter("Crier");
-        CloseGreetings();
+        CloseDailyPopups();
         Seconds(8);
         GoTo("Middle/World");
         var stage = StageDataScript.GET(Fablemarch.Rules.SummonRanks.UnlockStage)!;
@@ -167,7 +167,7 @@ public sealed class LobbyViewTests : OnlineBed
     public void Menu_that_opens_for_a_moment_stays_after_a_tap()
     {
         Enter("Curious");
-        CloseGreetings();
+        CloseDailyPopups();
         GoIn("Heroes");
         Until(() => Loop.Scenes.Find("ETCContents")!.Active, "the menu opens");
         Ui.Click("ETC");
@@ -182,7 +182,7 @@ public sealed class LobbyViewTests : OnlineBed
     public void New_item_is_visible_in_the_street_and_on_the_stage_page()
     {
         Enter("Armourer");
-        CloseGreetings();
+        CloseDailyPopups();
         Loop.View.HasWindow = true; // Without a window the pictures of the heroes aren't drawn.
         var sword = ItemScript.GET_LIST().First(item => item.ImageID == 12);
         foreach (var hero in HeroData.HEROES_LIST.Where(hero => hero.IsOwn)) hero.Item = sword;
@@ -196,7 +196,7 @@ public sealed class LobbyViewTests : OnlineBed
     public void Each_return_to_the_lobby_shows_another_of_six_greetings()
     {
         Enter("Wanderer");
-        CloseGreetings();
+        CloseDailyPopups();
         var words = Loop.Scenes.Get<LobbyStreetScene>()!.Words;
         HashSet<string> heard = [words.Text];
         for (int returns = 0; returns < 5; returns++)
@@ -211,7 +211,7 @@ public sealed class LobbyViewTests : OnlineBed
     public void First_sync_level_announces_what_it_unlocks()
     {
         Enter("Friend");
-        CloseGreetings();
+        CloseDailyPopups();
         Grow(0);
         Seconds(1);
         Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene, Is.False, "hidden until the first sync level");
@@ -240,7 +240,7 @@ public sealed class LobbyViewTests : OnlineBed
     public void Better_item_names_its_hero_and_leads_to_the_item_view()
     {
         Enter("Smith");
-        CloseGreetings();
+        CloseDailyPopups();
         HearAll();
         var hero = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)![0]!;
         var better = ItemScript.GET_LIST().First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);

@@ -14,13 +14,13 @@ public abstract class NavigationBed : OnlineBed
     /// <param name="Data">The data with which the view is opened.</param>
     /// <param name="Taps">The buttons to press there, in this order.</param>
     /// <param name="Steps">How often the back key has to be pressed to return to the main view.</param>
-    protected sealed record Door(View View, string? Data, string Taps, int Steps)
+    protected sealed record ViewPath(View View, string? Data, string Taps, int Steps)
     {
         public override string ToString() => $"{View} {Data} {Taps}";
     }
 
     /// <summary>The ways from the main view first, then those from links, the chat and other views.</summary>
-    protected static IEnumerable<Door> Doors =>
+    protected static IEnumerable<ViewPath> ViewPaths =>
     [
         new(View.book, null, "", 1),
         new(View.book, null, "Ribbons/World", 1),
@@ -67,7 +67,7 @@ public abstract class NavigationBed : OnlineBed
     {
         for (int i = 0; i < 8; i++)
         {
-            TakeAnswers();
+            WaitForReplies();
             Seconds(0.15f);
         }
         Until(() => !Lobby.IsChangingView() && !IgnoreClicks.isOn, "the view is open", step: 0.1f);

@@ -33,10 +33,10 @@ public sealed class RelayStationTests : InventoryBed
         GameMaster.Instance.GoBack();
         Seconds(1);
         CheckAccount();
-        SignInAnew();
+        DiscardDataAndSignIn();
         CheckAccount();
 
-        Give("'$.BallSuper', 9");
+        ChangeAndSignIn("'$.BallSuper', 9");
         Enter();
         int guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
@@ -44,7 +44,7 @@ public sealed class RelayStationTests : InventoryBed
         Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "the new hero is shown", step: 0.1f);
         Tap("Again/Ok");
         CheckAccount();
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((0, true)));
         CheckAccount();
     }
@@ -53,7 +53,7 @@ public sealed class RelayStationTests : InventoryBed
     public async Task Selected_number_of_balls_ends_at_99_and_a_thousand_at_once_needs_a_thousand()
     {
         await Begin();
-        Give("'$.Ball', 999");
+        ChangeAndSignIn("'$.Ball', 999");
         Enter();
         Choose("NormalBall");
         var plus = Loop.Scenes.Find("Till/PlusButton")!.Get<Rect>()!.ScreenBox().Center;
@@ -64,7 +64,7 @@ public sealed class RelayStationTests : InventoryBed
         double begun = Loop.Clock.Now;
         Unroll(balls: 99);
         Assert.That(Loop.Clock.Now - begun, Is.LessThan(60), "seconds for the whole series");
-        Give("'$.Ball', 999");
+        ChangeAndSignIn("'$.Ball', 999");
         Enter();
         Choose("NormalBall");
         Tap("Till/AutoButton");
@@ -95,7 +95,7 @@ public sealed class RelayStationTests : InventoryBed
     public async Task Thousands_of_balls_open_at_once_while_there_are_enough()
     {
         await Begin();
-        Give("'$.Ball', 2500");
+        ChangeAndSignIn("'$.Ball', 2500");
         Enter();
         Choose("NormalBall");
         Tap("Till/AutoButton");
@@ -112,7 +112,7 @@ public sealed class RelayStationTests : InventoryBed
         Assert.That((Room.RewardHistory.OpenCount.Text, User.Ball, UserRecord.Instance.BallOpen), Is.EqualTo(("-2,000", 500, 2000)));
         int told = RecordManager.Instance.History.Count;
         CheckAccount();
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(RecordManager.Instance.History, Has.Count.EqualTo(told));
         CheckAccount();
     }
@@ -134,7 +134,7 @@ public sealed class RelayStationTests : InventoryBed
         Seconds(1);
         Choose("SuperBall");
         User.UpdateBalls(User.Ball, 5); // As if another device had used the balls first.
-        Give("'$.BallSuper', 0");
+        ChangeAndSignIn("'$.BallSuper', 0");
         User.UpdateBalls(User.Ball, 5);
         Tap("Till/OpenButton");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup with the reason", step: 0.1f);
@@ -150,7 +150,7 @@ public sealed class RelayStationTests : InventoryBed
     public async Task Hero_bought_with_a_skin_is_followed_by_a_message_about_the_skin()
     {
         await Begin();
-        Give("'$.BallSuper', 99");
+        ChangeAndSignIn("'$.BallSuper', 99");
         Enter();
         int guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
@@ -167,7 +167,7 @@ public sealed class RelayStationTests : InventoryBed
     public async Task Hero_of_the_day_changes_at_midnight_without_a_purchase()
     {
         await Begin();
-        Give("'$.BallSuper', 9");
+        ChangeAndSignIn("'$.BallSuper', 9");
         Enter();
         int guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
@@ -177,7 +177,7 @@ public sealed class RelayStationTests : InventoryBed
         Until(() => Lobby.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
         Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((9, false)));
 
-        CloseGreetings();
+        CloseDailyPopups();
         Lobby.PushView(View.relayStation);
         Seconds(2);
         guest = UIDataManager.Instance.TodayHeroID;
@@ -195,7 +195,7 @@ public sealed class RelayStationTests : InventoryBed
     {
         await Begin();
         Time.Reach(Loop.Clock.Utc.AddDays(3));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Enter();
         string soon = UIDefine.COUNTDOWN_STRING((UserData.Instance.StandardTime - Time.GetUtcNow().UtcDateTime).TotalSeconds, addText: true, onlyDay: false);
         Assert.That(Loop.Scenes.Get<RelayStationTodayHero>()!.TodayCountdown.Text, Is.EqualTo(soon));
@@ -235,9 +235,9 @@ public sealed class RelayStationTests : InventoryBed
 
     void Enter()
     {
-        EnterSquare();
+        EnterMainView();
         Lobby.PushView(View.relayStation);
-        Arrive(View.relayStation);
+        WaitForView(View.relayStation);
         Seconds(1);
     }
 

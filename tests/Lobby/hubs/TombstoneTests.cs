@@ -19,35 +19,37 @@ public sealed class TombstoneTests : AccountBed
             account.Gold = 10_000;
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (60, 50);
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         Enter();
         Ui.Click($"{Stones}/UserDatas/User2");
         Seconds(0.5f);
         string march = LineupManager.Instance.GetTombstoneEnemyNickname()!;
         Ui.Click($"{Stones}/HeroLineupController/BattlePanel/BattleButton");
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
-        Assert.That((Known().Battle!.Rival, Known().Tombstone.DailyTombstone, Record.DailyTombstone, Record.TombstoneTry), Is.EqualTo((march, 1, 1, 1)));
-        Assert.That((UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Known().Gold, Known().Chip)));
-        Assert.That(Known().Gold, Is.GreaterThan(10_000), "the battle is won, and the first one of a day is free");
-        LeaveFor(View.world);
+        Assert.That((ReadAccount().Battle!.Rival, ReadAccount().Tombstone.DailyTombstone, Record.DailyTombstone, Record.TombstoneTry),
+            Is.EqualTo((march, 1, 1, 1)));
+        Assert.That((UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((ReadAccount().Gold, ReadAccount().Chip)));
+        Assert.That(ReadAccount().Gold, Is.GreaterThan(10_000), "the battle is won, and the first one of a day is free");
+        LeaveBattleTo(View.world);
         Until(() => Loop.Scenes.Get<TombStoneOfTheDead>() != null, "the tombstone view again");
 
         const int Legendary = 3;
-        int found = Known().Mods.GetValueOrDefault(Legendary) + Known().Mods.GetValueOrDefault(Legendary + 200);
+        int found = ReadAccount().Mods.GetValueOrDefault(Legendary) + ReadAccount().Mods.GetValueOrDefault(Legendary + 200);
         long ready = new DateTimeOffset(Loop.Clock.Utc).ToUnixTimeSeconds() + 7000;
-        Give($"'$.Tombstone.d_l_m_i', {Legendary}, '$.Tombstone.d_l_m_t', '{ready}', '$.Chip', 15");
+        ChangeAndSignIn($"'$.Tombstone.d_l_m_i', {Legendary}, '$.Tombstone.d_l_m_t', '{ready}', '$.Chip', 15");
         Enter();
         Tap("DecryptionModLegendary");
         Seconds(0.5f);
         Tap("Answers/Yes"); // The decryption lasts two hours. The player has too few chips to finish it earlier.
-        Assert.That(Known().Tombstone.TombstoneDecryptionLegendaryID, Is.EqualTo(Legendary));
-        CloseGreetings();
+        Assert.That(ReadAccount().Tombstone.TombstoneDecryptionLegendaryID, Is.EqualTo(Legendary));
+        CloseDailyPopups();
         Loop.Clock.Utc += TimeSpan.FromHours(2);
         Time.Reach(Loop.Clock.Utc);
         Seconds(0.2f);
         Tap("DecryptionModLegendary");
-        Until(() => Known().Tombstone.TombstoneDecryptionLegendaryID == 0 && Record.TombstoneDecryptionLegendaryID == 0, "the decryption is completed");
-        Assert.That((Known().Chip, Known().Mods.GetValueOrDefault(Legendary) + Known().Mods.GetValueOrDefault(Legendary + 200)), Is.EqualTo((15, found + 1)));
+        Until(() => ReadAccount().Tombstone.TombstoneDecryptionLegendaryID == 0 && Record.TombstoneDecryptionLegendaryID == 0, "the decryption is completed");
+        Assert.That((ReadAccount().Chip, ReadAccount().Mods.GetValueOrDefault(Legendary) + ReadAccount().Mods.GetValueOrDefault(Legendary + 200)),
+            Is.EqualTo((15, found + 1)));
     }
 
     void Enter()

@@ -13,12 +13,12 @@ public sealed partial class ViewNavigationTests : NavigationBed
         SignInAs("OwlAtNoon");
         Gallery.Open("lobby");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
-        CloseGreetings();
+        CloseDailyPopups();
         Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
         // Nor may the popup for the new league season appear.
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         var wrong = new List<string>();
-        foreach (var door in Doors)
+        foreach (var door in ViewPaths)
         {
             Lobby.PushView(door.View, door.Data);
             Settle();

@@ -11,7 +11,7 @@ public sealed class ViewTests : NavigationBed
         // The popup for the new league season may not appear.
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         Come(View.main);
-        CloseGreetings();
+        CloseDailyPopups();
         // Without a party the conquest view closes at once.
         foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main)))
         {

@@ -70,7 +70,7 @@ public sealed class WarIslandTests : OnlineBed
         int gold = UserData.Instance.Gold, starts = 0;
         await using var server = new FakeServer
         {
-            Behind = Server.Address, Spoil = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer
+            ForwardTo = Server.Address, ChangeReply = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer
         };
         Ui.Click("Entrances/Defence");
         Seconds(1);
@@ -194,17 +194,17 @@ public sealed class WarIslandTests : OnlineBed
     {
         if (!File.Exists(Accounts))
         {
-            await ServeFrom(Accounts);
+            await StartServer(Accounts);
             SignIn(() => new GuestLoginHandler().register("Scribe"));
         }
-        await ServeFrom(null);
+        await StartServer(null);
         Grow(fighters, rank, tried);
-        await ServeFrom(Accounts, dice: new(1)); // With other random numbers, five strong heroes sometimes lose.
+        await StartServer(Accounts, dice: new(1)); // With other random numbers, five strong heroes sometimes lose.
         TimeUpdate.isLoginUpdateComplete = false; // The first update after a login doesn't start a new day.
-        SignInAnew();
+        DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.WarIsland);
         AwaitDrumrock();
-        CloseGreetings();
+        CloseDailyPopups();
     }
 
     void AwaitDrumrock()

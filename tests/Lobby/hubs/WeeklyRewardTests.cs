@@ -18,7 +18,7 @@ public sealed class WeeklyRewardTests : AccountBed
         Change(account => account.Points[RankingPeriod.At(Loop.Clock.Utc, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = 1_000_000);
         Loop.Clock.Utc += TimeSpan.FromDays(7);
         Time.Reach(Loop.Clock.Utc);
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.main);
         Until(() => UserData.Instance.weekly_reward_gold > 0, "the available reward", step: 0.1f);
         Assert.That(NotificationBadges.HasBadge("WeeklyReward"));
@@ -33,7 +33,7 @@ public sealed class WeeklyRewardTests : AccountBed
         Seconds(0.5f);
         Tap("RewardReceivePopup/Box/ReceiveButton");
         Until(() => !UserData.Instance.weekly_reward, "the reward is taken", step: 0.1f);
-        Assert.That((UserData.Instance.Gold, Known().Gold, Known().WeeklyRewards.Weekly),
+        Assert.That((UserData.Instance.Gold, ReadAccount().Gold, ReadAccount().WeeklyRewards.Weekly),
             Is.EqualTo((gold + prize, gold + prize, (WeeklyRewardProgress.Prize?)null)));
         Seconds(1.5f);
 

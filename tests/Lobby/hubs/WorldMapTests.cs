@@ -23,7 +23,7 @@ public sealed class WorldMapTests : TwoDeviceBed
     public void Selected_heroes_fight_in_their_places_and_the_map_opens_at_the_last_stage()
     {
         Change(Join);
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.main);
         Tap("Middle/World");
         Until(() => Shows(View.world), "the map");
@@ -39,7 +39,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         Until(() => Lineups.GetLineup(LineupManager.KIND.WORLD, 0) == newcomer, "the hero is in the line-up");
         Seconds(0.5f);
         Tap("Signs/Formation");
-        Carry(Cell(0), 1);
+        DragHero(Cell(0), 1);
         Until(() => Lineups.GetFormation(LineupManager.KIND.WORLD)[0] == 1, "the hero has moved");
         var plan = Plan;
         Assert.That(plan.Heroes.Split(','), Does.Contain($"{newcomer.ID}").And.Not.Contain($"{left}"));
@@ -57,7 +57,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         Tap("Buttons/Exit");
         Until(() => Shows(View.world), "the map again");
         Assert.That((Map.WorldStageInfo.Object.Active, GameMaster.Instance.SelectedStageID), Is.EqualTo((true, 1)));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(Plan, Is.EqualTo(plan));
     }
 
@@ -69,16 +69,16 @@ public sealed class WorldMapTests : TwoDeviceBed
         var plan = Plan;
         // As if another device had sent the hero on an exploration.
         Change(account => account["Work"]!["exploration_hero"]![0] = int.Parse(plan.Heroes.Split(',')[0]));
-        Carry(Cell(0), 1);
+        DragHero(Cell(0), 1);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Assert.That((Plan, Shown()), Is.EqualTo((plan, plan.Cells)));
         Tap("Answers/Ok");
 
         Change(account => account["Work"]!["exploration_hero"]![0] = 0);
-        Carry(Cell(0), 1);
-        Carry(Cell(1), 2); // Within the half second that the request waits for further changes.
+        DragHero(Cell(0), 1);
+        DragHero(Cell(1), 2); // Within the half second that the request waits for further changes.
         Until(() => Shown() == "1,2,17,23,29", "both heroes have moved");
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(Plan.Cells, Is.EqualTo("1,2,17,23,29"));
     }
 
@@ -112,7 +112,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         {
             foreach (var stage in account["Stages"]!.AsArray()) stage!["stage_now"] = StageDataScript.GET((int)stage["id"]!)!.SubStageCount + 1;
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.world);
         Assert.That(StageDataScript.GET_LIST(), Has.Length.EqualTo(15));
         foreach (var stage in StageDataScript.GET_LIST())
@@ -142,7 +142,7 @@ public sealed class WorldMapTests : TwoDeviceBed
             account["Gold"] = 90_000;
             foreach (var one in account["Heroes"]!.AsArray()) (one!["r"], one["t"]) = (30, 30);
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         var hero = Newcomer;
         EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         var free = FacesBelow(Map.Object).FindAll(face => face.heroData != null);
@@ -154,7 +154,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         Until(() => HeroData.GET(hero.ID)!.IsWork(), "the exploration has started");
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(hours);
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         Tap("RewardButton");
         Until(() => Loop.Scenes.Get<PopupReward>() != null, "the found items");

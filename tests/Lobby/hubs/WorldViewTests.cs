@@ -16,7 +16,7 @@ public sealed class WorldViewTests : TwoDeviceBed
     void Enter(Action<JsonNode> lived, WorldView.View view = WorldView.View.none)
     {
         Change(lived);
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.world, WorldView.BuildInitData(view, -1));
     }
 
@@ -74,7 +74,7 @@ public sealed class WorldViewTests : TwoDeviceBed
     public void Treasure_hunt_makes_explorations_cheap_and_counts_its_points()
     {
         Loop.Clock.Utc = Loop.Clock.Utc.AddDays(43);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Enter(account => account["Today"]!["TreasurePoints"] = 1080);
         Map.OnClickExploration(Unit.RACE.HISTORY);
         var porch = Map.Object.GetBelow<WorldExplorationInfo>(hiddenToo: true)!;
@@ -168,7 +168,7 @@ public sealed class WorldViewTests : TwoDeviceBed
         float since = -1;
         void Ask() => LeagueRankList.Request(null, seconds => since = seconds);
         Ask();
-        TakeAnswers(); // A request whose response was lost may be repeated.
+        WaitForReplies(); // A request whose response was lost may be repeated.
         Seconds(30);
         Ask();
         Assert.That(since, Is.EqualTo(30).Within(0.5f));

@@ -19,7 +19,7 @@ public sealed class ClickSchoolTests : InventoryBed
         Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].endDesc), "the text stays long enough to be read");
         Loop.Scenes.Get<ClickSchoolView>()!.Tabs.Children[1].Get<Button>()!.Tap();
         Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(Lang.MSG("CLICK_SCHOOL_DAZO_TIP_2")));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((UserRecord.Instance.IsAlreadyRewardSchool(21), UserData.Instance.Gold - gold),
             Is.EqualTo((true, ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold)));
     }
@@ -28,19 +28,19 @@ public sealed class ClickSchoolTests : InventoryBed
     public async Task Each_lesson_leads_to_its_view_and_back_to_its_entry()
     {
         await Begin();
-        Change(Enrich);
-        SignInAnew();
-        EnterSquare();
+        Change(FillInventory);
+        DiscardDataAndSignIn();
+        EnterMainView();
         var lessons = ClickSchoolScript.GET_LIST(ClickSchoolScript.SORT.LEARNING).ToList();
         while (lessons.Find(lesson => lesson.IsOpen()) is { } next)
         {
             lessons.Remove(next);
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(next.sort, next.id));
-            Arrive(View.click_school);
+            WaitForView(View.click_school);
             bool isKnown = next.id is 20 or 21; // Lessons 20 and 21 need an upgraded hero. The player has one, so the reward is available at once.
             Assert.That(Learn(next.id), isKnown ? Is.Empty : Has.Count.GreaterThan(1), next.name);
             Until(() => UserRecord.Instance.IsAlreadyRewardSchool(next.id), $"reward of {next.name}");
-            Pass(1.5f);
+            SecondsOnline(1.5f);
         }
         Assert.That(lessons, Is.Empty);
         CheckAccount();
@@ -51,11 +51,11 @@ public sealed class ClickSchoolTests : InventoryBed
     {
         const int FivePlaces = 41;
         await Begin();
-        EnterSquare();
+        EnterMainView();
         for (int tries = 0; tries < 2; tries++)
         {
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, FivePlaces));
-            Arrive(View.click_school);
+            WaitForView(View.click_school);
             Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
             Until(() => !IgnoreClicks.isOn && TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true }, "the highlight is visible", step: 0.2f);
             Ui.Click("ClickPoint");
@@ -81,11 +81,11 @@ public sealed class ClickSchoolTests : InventoryBed
             string Lit() => teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
             Until(() => Ui.Reaches(Lit()), "nothing covers the highlighted button", step: 0.2f); // The popups of a new day appear whenever their response arrives.
             Ui.Click(Lit());
-            Pass(0.1f);
+            SecondsOnline(0.1f);
             if (!teacher.LetsTry) continue;
-            Pass(5);
+            SecondsOnline(5);
             Assert.That((teacher.LetsTry, teacher.isPlayTutorial()), Is.EqualTo((true, false)), "the exercise waits for the player");
-            while (TryIt())
+            while (DoExercise())
                 if (Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true }) Tap("Answers/Yes");
             Until(teacher.isPlayTutorial, "the lesson continues");
         }

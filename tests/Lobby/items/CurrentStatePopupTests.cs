@@ -6,8 +6,8 @@ public sealed class CurrentStatePopupTests : InventoryBed
     public async Task Every_arrow_of_the_daily_overview_leads_to_its_view()
     {
         await Begin();
-        Give("'$.Exp', 10000, '$.Stages[0].stage_now', 99, '$.Today.MissionsPaid', json('[1,0,0]')");
-        EnterSquare();
+        ChangeAndSignIn("'$.Exp', 10000, '$.Stages[0].stage_now', 99, '$.Today.MissionsPaid', json('[1,0,0]')");
+        EnterMainView();
         foreach (var (line, view) in ((string, View)[])[("DayMission", View.mission), ("ClickSchool", View.click_school), ("World", View.world),
             ("TombStone", View.world), ("JoeTreasureShip", View.world), ("Defence", View.WarIsland)])
         {
@@ -16,7 +16,7 @@ public sealed class CurrentStatePopupTests : InventoryBed
             Until(() => Loop.Scenes.Get<CurrentStatePopup>()!.Lines.Get<Label>("JoeTreasureShip/State")!.Text != "", "the number of items left", step: 0.1f);
             Tap($"Lines/{line}/Arrow");
             Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), line, step: 0.1f);
-            CloseGreetings(); // A popup may cover the map.
+            CloseDailyPopups(); // A popup may cover the map.
         }
     }
 }

@@ -18,30 +18,30 @@ public sealed class EquipmentTests : InventoryBed
     [Test]
     public void Item_view_leads_to_a_hero_who_can_equip_the_item_and_then_mods()
     {
-        Give(
+        ChangeAndSignIn(
             $"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', {Balmung}, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
-        EnterSquare();
+        EnterMainView();
         Tap("Items");
-        Arrive(View.item);
+        WaitForView(View.item);
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
         Touch(items, Sharper);
         Tap("HeroButton");
         items.ItemDetail.HeroListGroup.Object.Children[ItemKindScript.GET(1)!.LinkedHeroes.Count(one => one < hero && Shown(one).IsOwn)].Get<Button>()!.Tap();
-        Arrive(View.hero);
+        WaitForView(View.hero);
         var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
         Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(hero)));
         Seconds(0.3f);
         Tap("ItemSlot");
-        Arrive(View.item);
+        WaitForView(View.item);
         Touch(items, Sharper);
         Touch(items, Sharper);
         Tap("Answers/Yes");
-        Arrive(View.hero);
+        WaitForView(View.hero);
         Assert.That((Shown(hero).Item!.ID, UserData.Instance.GetItemCount(Sharper, out _), screen.LastUpdateHeroData),
             Is.EqualTo((Sharper, false, Shown(hero))));
 
         Tap("ModSlot0");
-        Arrive(View.mod);
+        WaitForView(View.mod);
         var mods = Lobby.GetUIView(View.mod)!.Object.Get<ModView>()!;
         Tap($"Giving/Middle/Tabs/Tab{2 + (int)ModScript.GET(13)!.GetDivision()}");
         Pin(mods, 13);
@@ -60,7 +60,7 @@ public sealed class EquipmentTests : InventoryBed
 
         var (worn, gold, chip) = (Shown(hero).ModID, UserData.Instance.Gold, UserData.Instance.Chip);
         Assert.That(worn, Is.EqualTo(new[] { 13, 2, 102, 0, 0 }));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((Shown(hero).Item!.ID, UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Sharper, gold, chip)));
         Assert.That(Shown(hero).ModID, Is.EqualTo(worn));
     }
@@ -68,11 +68,11 @@ public sealed class EquipmentTests : InventoryBed
     [Test]
     public void Second_tap_locks_an_item_until_the_next_visit_and_the_first_removes_its_new_mark()
     {
-        Give($"'$.Items', json('{{\"{Sharper}\":1}}')");
+        ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":1}}')");
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Item, Sharper);
-        EnterSquare();
+        EnterMainView();
         Tap("Items");
-        Arrive(View.item);
+        WaitForView(View.item);
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
         Touch(items, Sharper);
         Touch(items, Sharper);
@@ -80,8 +80,8 @@ public sealed class EquipmentTests : InventoryBed
         Touch(items, NotFound);
         Touch(items, NotFound);
         Lobby.PopView();
-        Arrive(View.main);
-        Give($"'$.Items', json('{{\"{Sharper}\":1,\"{NotFound}\":1}}')");
+        WaitForView(View.main);
+        ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":1,\"{NotFound}\":1}}')");
         var records = RecordManager.Instance;
         Assert.That((records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)), Is.EqualTo((true, false)));
         Assert.That(records.IsLockItem(RecordManager.Kind.Item, NotFound), Is.False, "an item that isn't owned can't be locked");
@@ -90,10 +90,10 @@ public sealed class EquipmentTests : InventoryBed
     [Test]
     public void Items_are_converted_to_chips_after_a_long_press_and_the_list_is_updated()
     {
-        Give($"'$.Items', json('{{\"{Sharper}\":5,\"1001\":3}}'), '$.Chip', 10");
-        EnterSquare();
+        ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":5,\"1001\":3}}'), '$.Chip', 10");
+        EnterMainView();
         Tap("Items");
-        Arrive(View.item);
+        WaitForView(View.item);
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
         Touch(items, Sharper);
         Tap("ToChips");
@@ -106,10 +106,10 @@ public sealed class EquipmentTests : InventoryBed
         Hold(Knot, 2.1f);
         Until(() => UserData.Instance.Chip == 42, "eight chips for each of four items");
         Seconds(1);
-        Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
+        Loop.Scenes.Get<ToChipMixPopup>()!.GoBack();
         UserData.Instance.GetItemCount(Sharper, out int left);
         Assert.That((left, UserRecord.Instance.RareItemSplitCount), Is.EqualTo((1, 4)));
-        SignInAnew();
+        DiscardDataAndSignIn();
         UserData.Instance.GetItemCount(Sharper, out left);
         Assert.That((left, UserRecord.Instance.RareItemSplitCount, UserData.Instance.Chip), Is.EqualTo((1, 4, 42)));
     }
@@ -127,7 +127,7 @@ public sealed class EquipmentTests : InventoryBed
     void Touch(EquipmentView view, int id)
     {
         Seconds(0.2f);
-        Cell(view, cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id).Get<Button>()!.Tap();
+        FindCell(view, cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id).Get<Button>()!.Tap();
         Seconds(0.2f);
     }
 }

@@ -18,11 +18,11 @@ public sealed class FoundItemTests : InventoryBed
             (account.Sprays[research.SprayID], account.Items[Sharper], account.Items[1001], account.Mods[Pinned], account.Mods[2]) = (2, 4, 3, 2, 5);
             (account.Today.Missions, account.Today.MissionsPaid) = ([1, 11, 21], [0, 0, 0]);
         });
-        SignInAnew();
-        EnterSquare();
+        DiscardDataAndSignIn();
+        EnterMainView();
 
         Tap("Research");
-        Arrive(View.research);
+        WaitForView(View.research);
         Tap("Tab2");
         Tap("Study/ResearchButton");
         Until(() => HeroData.GET(research.Reward)!.IsOwn, "Red Riding Hood is unlocked");
@@ -30,25 +30,25 @@ public sealed class FoundItemTests : InventoryBed
         Home();
 
         Tap("Heroes");
-        Arrive(View.hero);
+        WaitForView(View.hero);
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
         heroes.HeroList.SelectHeroFromData(HeroData.GET(hero)!);
         Seconds(0.5f);
         Tap("ItemSlot");
-        Arrive(View.item);
-        Give(Loop.Scenes.Get<ItemView>()!, cell => cell is ItemPanel { ItemId: Sharper });
-        Arrive(View.hero);
+        WaitForView(View.item);
+        Equip(Loop.Scenes.Get<ItemView>()!, cell => cell is ItemPanel { ItemId: Sharper });
+        WaitForView(View.hero);
         CheckAccount();
         Tap("ModSlot0");
-        Arrive(View.mod);
+        WaitForView(View.mod);
         Tap($"Giving/Middle/Tabs/Tab{2 + (int)ModScript.GET(Pinned)!.GetDivision()}");
-        Give(Loop.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: Pinned });
+        Equip(Loop.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: Pinned });
         Until(() => HeroData.GET(hero)!.ModID[0] == Pinned, "the mod is equipped");
         CheckAccount();
         Home();
 
         Tap("Items");
-        Arrive(View.item);
+        WaitForView(View.item);
         Tap("ToChips");
         foreach (string rank in (string[])["Ranks/Normal", "Ranks/Rare"])
         {
@@ -60,24 +60,24 @@ public sealed class FoundItemTests : InventoryBed
         Until(() => UserData.Instance.Chip > buttons, "the rest is converted to chips");
         Seconds(1);
         CheckAccount();
-        Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
+        Loop.Scenes.Get<ToChipMixPopup>()!.GoBack();
         Home();
 
         Tap("Missions");
-        Arrive(View.mission);
+        WaitForView(View.mission);
         Tap("Errand1/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(1), "the reward of the mission");
         CheckAccount();
         Home();
 
         Tap("School");
-        Arrive(View.click_school);
+        WaitForView(View.click_school);
         Tap("Sort2");
         Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-        Until(() => Known() is { ClickSchool.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "the reward of a lesson");
+        Until(() => ReadAccount() is { ClickSchool.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "the reward of a lesson");
         Seconds(1);
         CheckAccount();
-        SignInAnew();
+        DiscardDataAndSignIn();
         CheckAccount();
     }
 
@@ -85,7 +85,7 @@ public sealed class FoundItemTests : InventoryBed
     {
         Seconds(2.5f);
         Lobby.GoMain();
-        Arrive(View.main);
-        CloseGreetings();
+        WaitForView(View.main);
+        CloseDailyPopups();
     }
 }

@@ -12,9 +12,9 @@ public sealed class MissionTests : InventoryBed
     public async Task Register()
     {
         await Begin();
-        Give(
+        ChangeAndSignIn(
             "'$.Today.Missions', json('[1,11,21]'), '$.Today.MissionsPaid', json('[0,0,0]'), '$.Records.d_w', 5, '$.Gold', 100, '$.Ball', 130, '$.BallSuper', 0, '$.Exp', 3");
-        EnterSquare();
+        EnterMainView();
         Until(() => UserRecord.Instance.GetMission(0) != null, "the daily missions");
         Tap("Missions");
         Until(() => Lobby.NowView() == View.mission && !Lobby.IsChangingView(), "the mission view", step: 0.1f);
@@ -43,7 +43,7 @@ public sealed class MissionTests : InventoryBed
             MissionReward.Request(mission, reply => error = reply.E);
             Until(() => error != null, "the request is refused");
         }
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
     }
 

@@ -12,7 +12,7 @@ public sealed class MixTests : InventoryBed
     public void Four_things_are_mixed_after_a_long_press_and_stay_after_a_refusal()
     {
         var mods = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.SUPER).Take(2).ToList();
-        Give($"'$.Mods', json('{{\"{mods[0].ID}\":3,\"{mods[1].ID}\":2}}'), '$.Gold', 20000");
+        ChangeAndSignIn($"'$.Mods', json('{{\"{mods[0].ID}\":3,\"{mods[1].ID}\":2}}'), '$.Gold', 20000");
         var popup = Open();
         var cloth = popup.MixManager;
         cloth.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
@@ -32,7 +32,7 @@ public sealed class MixTests : InventoryBed
         var owned = UserData.Instance.GetAllMods().OrderBy(one => one.Key).ToList();
         Assert.That((owned.Sum(one => one.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount, cloth.ModCount.Shows),
             Is.EqualTo((2, 0, 1, "0 / 4")));
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((UserData.Instance.GetAllMods().OrderBy(one => one.Key), UserRecord.Instance.ModCombineCount), Is.EqualTo((owned, 1)));
     }
 
@@ -40,10 +40,10 @@ public sealed class MixTests : InventoryBed
     public void Result_of_a_mix_arrives_although_the_popup_was_closed()
     {
         var mod = ModScript.GET_LIST().First(one => one.Rank == UIDefine.RANK.SUPER);
-        Give($"'$.Mods', json('{{\"{mod.ID}\":4}}'), '$.Gold', 20000");
+        ChangeAndSignIn($"'$.Mods', json('{{\"{mod.ID}\":4}}'), '$.Gold', 20000");
         var popup = Open();
         popup.MixManager.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
-        Hold(2.01f, then: popup.GoHome);
+        Hold(2.01f, then: popup.GoBack);
         Until(() => UserRecord.Instance.ModCombineCount == 1, "the response");
         Seconds(2);
         Assert.That((UserData.Instance.GetAllMods().Values.Sum(), popup.Object.Active), Is.EqualTo((1, false)));
@@ -65,7 +65,7 @@ public sealed class MixTests : InventoryBed
             var lineup = account.Lineups[(int)LineupManager.KIND.WORLD];
             lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{string.Join(',', four)},{account.Heroes[0].id}";
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         string Remembered() => string.Join('\n',
             HeroData.HEROES_LIST.Select(hero => $"{hero.ID} {hero.IsOwn} {hero.Rank} {hero.Item?.ID} {string.Join(',', hero.ModID)}"))
             + string.Join('\n',
@@ -74,13 +74,13 @@ public sealed class MixTests : InventoryBed
         Until(() => UserRecord.Instance.HeroCombineCount == 1, "the mixed hero");
         Assert.That(four.Count(id => HeroData.GET(id)!.IsOwn), Is.LessThan(2));
         string now = Remembered();
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(Remembered(), Is.EqualTo(now));
     }
 
     ToChipMixPopup Open()
     {
-        EnterSquare();
+        EnterMainView();
         ToChipMixPopup.SHOW(Fablemarch.Rules.ToChipYield.Kind.Mod);
         Seconds(0.5f);
         Tap("DivisionButton1");
@@ -98,10 +98,10 @@ public sealed class MixTests : InventoryBed
     public void Mix_popup_opens_without_anything_to_convert_and_keeps_its_filter()
     {
         var fine = ItemScript.GET_LIST().Where(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 3 }).Take(2).Select(item => item.ID).ToArray();
-        Give($"'$.Mods', json('{{}}'), '$.Sprays', json('{{}}'), '$.Items', json('{{\"{fine[0]}\":4,\"{fine[1]}\":4}}'), '$.Gold', 90000");
-        EnterSquare();
+        ChangeAndSignIn($"'$.Mods', json('{{}}'), '$.Sprays', json('{{}}'), '$.Items', json('{{\"{fine[0]}\":4,\"{fine[1]}\":4}}'), '$.Gold', 90000");
+        EnterMainView();
         Tap("Items");
-        Arrive(View.item);
+        WaitForView(View.item);
         Tap("ToChips");
         var cloth = Loop.Scenes.Get<ToChipMixPopup>()!.MixManager;
         Assert.That((cloth.Object.ActiveInScene, cloth.SourceScroll.RowOf(0) != null), Is.EqualTo((true, true)));

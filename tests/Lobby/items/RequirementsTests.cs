@@ -29,7 +29,7 @@ public sealed class RequirementsTests : InventoryBed
                         id = stage.Key, stage_now = stage.Value.Pages + stage.Key % 2, s_f = [1, stage.Key % 2, 0, 0, 0, 0, 0, 0, 0, 0]
                     })];
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         var adapter = new AccountRulesAdapter(account, content);
         var all = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Select(lesson => ($"lesson {lesson.id}", lesson.Requirements))
             .Concat(ResearchScript.GET_DICTIONARY().Values.Select(research => ($"study {research.ID}", research.Requirements)));
@@ -46,9 +46,9 @@ public sealed class RequirementsTests : InventoryBed
     public async Task Every_research_and_lesson_has_its_texts_and_pictures()
     {
         await Begin();
-        EnterSquare();
+        EnterMainView();
         Lobby.GoView(View.research);
-        Arrive(View.research);
+        WaitForView(View.research);
         var card = Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!;
         var bare = new List<string>();
         foreach (var research in ResearchScript.GET_DICTIONARY().Values)
@@ -59,7 +59,7 @@ public sealed class RequirementsTests : InventoryBed
             FindKeys(card.Object, $"study {research.ID}");
         }
         Lobby.GoView(View.click_school);
-        Arrive(View.click_school);
+        WaitForView(View.click_school);
         var sheet = Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!;
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
         {

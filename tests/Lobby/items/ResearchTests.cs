@@ -23,7 +23,7 @@ public sealed class ResearchTests : AccountBed
             account.Join(others[^1].Reward, GameContent.Find()); // The player owns this hero without research, so he isn't one of the ten researched ones.
             account.Heroes.Find(hero => hero.id == StageUnitScript.GET("xiangyu")!.id)!.r++;
         });
-        Give($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
+        ChangeAndSignIn($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         Assert.That(research.isMeetCondition(), "all conditions are met");
         EnterView(View.research, "HERO");
         Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<Button>("Study/Stamp")!.Tap();
@@ -56,7 +56,7 @@ public sealed class ResearchTests : AccountBed
         Assert.That((research.IsComplete(), UserData.Instance.Gold), Is.EqualTo((true, 5000 - research.Gold)));
         Assert.That(TutorialManager.Instance.tutorialScript?.sort, Is.EqualTo(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE), "the tenth researched hero starts this tutorial");
         var first = (HeroData.GET(research.Reward)!.Rank, HeroData.GET(research.Reward)!.Item!.ID);
-        SignInAnew();
+        DiscardDataAndSignIn();
         UserData.Instance.GetSprayCount(research.SprayID, out int left);
         foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE])
             Assert.That(LineupManager.Instance.GetLineupIndex(kind, research.Reward), Is.EqualTo(lineup.Length - 1), $"{kind}: the last place in the line-up");
@@ -79,7 +79,7 @@ public sealed class ResearchTests : AccountBed
 
         await Begin();
         var research = ResearchScript.GET(RedHood)!;
-        Give($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
+        ChangeAndSignIn($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         EnterView(View.research, "HERO");
         Ui.Click("Study/ResearchButton");
         Until(() => Ui.Reaches("Again/Ok"), "the new hero is shown", step: 0.1f);

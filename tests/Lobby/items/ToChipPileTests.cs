@@ -39,9 +39,9 @@ public sealed class ToChipPileTests
         pile.AddAll(few);
         pile.AddAll(many);
         for (int i = 0; i < 3; i++) pile.KeepMore();
-        Assert.That((pile.Keep, pile.Ready, pile.Going(many), pile.IsAll(many)), Is.EqualTo((3, new[] { many }, 7, true)));
+        Assert.That((pile.Keep, pile.Ready, pile.CountSelected(many), pile.IsAll(many)), Is.EqualTo((3, new[] { many }, 7, true)));
         for (int i = 0; i < 20; i++) pile.KeepMore();
-        Assert.That((pile.Keep, pile.Going(many)), Is.EqualTo((9, 1)));
+        Assert.That((pile.Keep, pile.CountSelected(many)), Is.EqualTo((9, 1)));
         pile.Remove(many);
         Assert.That((pile.Keep, few.Chosen, pile.Ready.Count), Is.EqualTo((0, 0, 0)), "kept items aren't selected automatically");
     }

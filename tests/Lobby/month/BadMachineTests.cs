@@ -43,13 +43,13 @@ public sealed class BadMachineTests : RoutineBed
         ReturnToMainView();
         ExecuteSql("DROP TRIGGER fails");
         if (held != null) Directory.Delete(held);
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         RestartGame();
         Assert.That(Server.BackAt, Is.Null);
         Assert.That(ServerLog, Is.All.Contains("the disk fails"));
         ServerLog.Clear();
         // The badges of what the disk didn't store remain.
-        Assert.That(Complaints.Keys.Where(static one => !one.StartsWith("the badge at", StringComparison.Ordinal)), Is.Empty);
+        Assert.That(ReportedFaults.Keys.Where(static one => !one.StartsWith("the badge at", StringComparison.Ordinal)), Is.Empty);
     }
 
     [Test]
@@ -76,7 +76,7 @@ public sealed class BadMachineTests : RoutineBed
             // The first start is not compared: it may collect rewards that the player had overlooked.
             Assert.That((DescribeProgress(), paid[2]), Is.EqualTo((before, paid[1])), $"day {Day}, {slip} hours");
         }
-        Assert.That(Complaints, Is.Empty);
+        Assert.That(ReportedFaults, Is.Empty);
     }
 
     /// <summary>The progress that a wrong clock must not reset.</summary>

@@ -18,15 +18,15 @@ sealed partial class LossyProxy : IAsyncDisposable
     /// <param name="each">One of this many responses is lost.</param>
     public LossyProxy(Uri server, int each)
     {
-        line.Behind = server;
-        line.Spoil = (path, answer) =>
+        line.ForwardTo = server;
+        line.ChangeReply = (path, answer) =>
         {
             string order;
-            lock (line.Asked)
+            lock (line.Requests)
             {
-                order = line.Asked.FindLast(one => one.StartsWith($"{path} ", StringComparison.Ordinal))!; // Several requests may be open at once.
+                order = line.Requests.FindLast(one => one.StartsWith($"{path} ", StringComparison.Ordinal))!; // Several requests may be open at once.
                 // The list also holds the logs of whole battles, so it would take much memory.
-                if (line.Asked.Count > Kept) line.Asked.RemoveRange(0, Kept / 2);
+                if (line.Requests.Count > Kept) line.Requests.RemoveRange(0, Kept / 2);
             }
             if (lost is var (same, before) && same == order && WithoutSeconds(before) != WithoutSeconds(answer)) Wrong.Enqueue($"{order} was answered anew: {answer}");
             if (answer == "") Lost.Enqueue(path); // The server failed to store the change.

@@ -29,7 +29,7 @@ public abstract partial class MonthBed
         Seconds(0.1f);
         WaitUntilIdle();
         ReturnToMainView();
-        if (DescribeInventory() is var after && after != before) Complain($"he had {before}, and has {after}");
+        if (DescribeInventory() is var after && after != before) ReportFault($"he had {before}, and has {after}");
     }
 
     static string DescribeInventory()
@@ -49,7 +49,7 @@ public abstract partial class MonthBed
             Step($"({path} lost)");
             HasLost = true;
         }
-        while (proxy?.Wrong.TryDequeue(out string? fault) == true) Complain(fault);
+        while (proxy?.Wrong.TryDequeue(out string? fault) == true) ReportFault(fault);
     }
 
     /// <summary>After a restart, signs in again with the buttons that the game shows.</summary>

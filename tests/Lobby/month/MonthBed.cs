@@ -28,7 +28,7 @@ public abstract partial class MonthBed : TutorialBed
     internal ScreenReader ScreenReader => screenReader;
 
     /// <summary>The faults found so far, each with the last steps before it.</summary>
-    protected IReadOnlyDictionary<string, string> Complaints => complaints;
+    protected IReadOnlyDictionary<string, string> ReportedFaults => complaints;
 
     protected int Day { get; private set; }
 
@@ -57,10 +57,10 @@ public abstract partial class MonthBed : TutorialBed
     protected async Task StartTutorial(string language, int seed, string? accounts = null)
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
-        await ServeFrom(accounts ?? AccountBed.Accounts, firstDay: true, dice: new(seed));
+        await StartServer(accounts ?? AccountBed.Accounts, firstDay: true, dice: new(seed));
         if (Environment.GetEnvironmentVariable("DRAWN") != null) display = new(Loop);
-        EnterByGate(language);
-        Live(() => IsOver, "to the end of the first day");
+        EnterFromTitle(language);
+        PlayUntil(() => IsOver, "to the end of the first day");
         WaitUntilIdle();
     }
 
@@ -72,7 +72,7 @@ public abstract partial class MonthBed : TutorialBed
     {
         frames++;
         if (display == null && frames % FramesAtOnce > 0) return;
-        TakeAnswers();
+        WaitForReplies();
         bool isSeen = frames % FramesPerDraw == 0;
         if (isSeen) player?.Reach().OrNull()?.Tap();
         if (display != null)
@@ -90,7 +90,7 @@ public abstract partial class MonthBed : TutorialBed
         screenReader = new(Loop); // The old one holds references to what it has read.
         for (float passed = 0; display != null && passed < 90; passed += FrameTime)
         {
-            TakeAnswers();
+            WaitForReplies();
             display.Frame(FrameTime, isSeen: true);
         }
         return Environment.WorkingSet;
@@ -103,12 +103,12 @@ public abstract partial class MonthBed : TutorialBed
         display = null;
     }
 
-    protected override void Breathe() { }
+    protected override void WaitForBackground() { }
 
     /// <summary>Drawing takes time, and a long run shares the machine with other work.</summary>
-    protected override float Slowness => display == null && Environment.GetEnvironmentVariable("MONTH") == null ? 1 : 10;
+    protected override float TimeLimitFactor => display == null && Environment.GetEnvironmentVariable("MONTH") == null ? 1 : 10;
 
-    protected void Complain(string fault)
+    protected void ReportFault(string fault)
     {
         if (complaints.TryAdd(fault, $"day {Day}: {string.Join(" > ", way)}")) Note($"! {fault}   ({complaints[fault]})");
     }
@@ -183,16 +183,16 @@ public abstract partial class MonthBed : TutorialBed
                 quiet = 0;
                 SignInAgain();
             }
-            else if (Answer())
+            else if (CloseOverlay())
             {
                 quiet = 0;
                 if (++answers > 60) Assert.Fail($"it never ends: {string.Join(" > ", way)}; he can press {string.Join(", ", ScreenReader.Controls())}");
             }
-            else quiet = Guide.isPlayTutorial() && !Guide.isPause ? 0 : quiet + 1;
+            else quiet = Tutorial.isPlayTutorial() && !Tutorial.isPause ? 0 : quiet + 1;
             return quiet > 3;
         }, $"rest after {string.Join(" > ", way)}", step: 0.2f);
         if (!BattleContext.IsOpen || IsResultShown)
-            foreach (string fault in ScreenReader.Faults()) Complain(fault);
+            foreach (string fault in ScreenReader.Faults()) ReportFault(fault);
     }
 
     /// <summary>Returns to the main view with the back key.</summary>
@@ -222,18 +222,18 @@ public abstract partial class MonthBed : TutorialBed
     }
 
     /// <summary>Puts away what lies over the screen; false when nothing does.</summary>
-    bool Answer()
+    bool CloseOverlay()
     {
-        if (Listen()) return true;
+        if (HandleInterruption()) return true;
         if (ScreenReader.Controls() is not [{ IsUsable: true, Object.Name: not ("Unfinished" or "Okbutton") } only]) return false;
         Step($"{only.Object.Name}"); // A popup that only shows something.
-        foreach (string fault in ScreenReader.Faults()) Complain(fault);
+        foreach (string fault in ScreenReader.Faults()) ReportFault(fault);
         Tap(only);
         return true;
     }
 
     /// <summary>Continues a dialogue, answers a question or takes a reward. Returns false if there is none.</summary>
-    protected bool Listen()
+    protected bool HandleInterruption()
     {
         if (GameEnd.IsAsked && ScreenReader.Find("Panel/Cancel") is { } stay)
         {
@@ -242,7 +242,7 @@ public abstract partial class MonthBed : TutorialBed
         }
         if (CanTouch)
         {
-            Step($"lesson {Row}");
+            Step($"lesson {StepId}");
             Touch();
             return true;
         }
@@ -255,14 +255,14 @@ public abstract partial class MonthBed : TutorialBed
         {
             Step($"\"{box.Desc.OrNull()?.Shows}\"");
             if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG(ErrorCode.Unclear), StringComparison.Ordinal) == true)
-                Complain("the server cannot make sense of what he does");
-            foreach (string fault in ScreenReader.Faults()) Complain(fault);
+                ReportFault("the server cannot make sense of what he does");
+            foreach (string fault in ScreenReader.Faults()) ReportFault(fault);
             var answers = ScreenReader.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
             // If the player can't pay, the popup has only the button No.
             if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer);
             return true;
         }
-        return TryIt();
+        return DoExercise();
     }
 
     /// <summary>Presses a control without waiting for the reaction.</summary>

@@ -66,7 +66,7 @@ public sealed class MonthTests : RoutineBed
             ReturnToMainView();
             Compare(language, isOpenSince: each == 0);
         }
-        Assert.That(Complaints, Is.Empty);
+        Assert.That(ReportedFaults, Is.Empty);
     }
 
     /// <summary>Gold, chips, super balls and heroes gained today by source, the largest amount of gold first.</summary>
@@ -96,10 +96,10 @@ public sealed class MonthTests : RoutineBed
         var now = new DayProgress(Day, stages.Sum(stage => Math.Min(user.GetStageNow(stage.ID) - 1, stage.SubStageCount)),
             Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
             Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
-        foreach (string part in AccountComparison.Differences(AccountBed.Change(user.Nickname!, _ => { }))) Complain(part);
+        foreach (string part in AccountComparison.Differences(AccountBed.Change(user.Nickname!, _ => { }))) ReportFault(part);
         held = now.Pages > told || now.Again > 0 ? 0 : held + 1;
         told = now.Pages;
-        if (whole > 0 && held > MaxStuckEvenings) Complain($"no new sub-stage for {held} evenings");
+        if (whole > 0 && held > MaxStuckEvenings) ReportFault($"no new sub-stage for {held} evenings");
         long all = MeasureMemory() >> 20;
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;
@@ -108,11 +108,11 @@ public sealed class MonthTests : RoutineBed
             Seconds(5); // Objects that are just being created are released until then.
             memory = Math.Min(memory, GC.GetTotalMemory(true) >> 20);
         }
-        if (isOpenSince && memory > atFirst + MaxGrowth) Complain($"the main view takes {memory} MB, on the first evening {atFirst}");
+        if (isOpenSince && memory > atFirst + MaxGrowth) ReportFault($"the main view takes {memory} MB, on the first evening {atFirst}");
         Note(
             $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
         Note($"   gold, buttons, golden yarn, heroes: {DescribeIncome()}");
         if (whole > 0 && DayProgress.Goals.FirstOrDefault(promise => promise.Day == Day) is { } promised)
-            foreach (string miss in promised.FindDifferences(now)) Complain(miss);
+            foreach (string miss in promised.FindDifferences(now)) ReportFault(miss);
     }
 }

@@ -44,7 +44,7 @@ public abstract class RoutineBed : MonthBed
                 again.Add(name);
                 seen.Remove(name); // Look again: something new may have come, or there are several heroes.
             }
-            else if (stays && !HasLost) Complain($"the badge at {name} stays");
+            else if (stays && !HasLost) ReportFault($"the badge at {name} stays");
         }
     }
 
@@ -304,7 +304,8 @@ public abstract class RoutineBed : MonthBed
     {
         if (!BattleContext.IsOpen && IsMainViewFree) return true; // A response was lost, and the game has restarted.
         if (IsResultShown) return ScreenReader.Controls().Count > 0;
-        if (!Listen() && ScreenReader.Controls().Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card) Tap(card);
+        if (!HandleInterruption()
+            && ScreenReader.Controls().Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card) Tap(card);
         return false;
     }
 }

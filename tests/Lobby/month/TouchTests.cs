@@ -25,7 +25,7 @@ public sealed class TouchTests : RoutineBed
         Change(UserData.Instance.Nickname!, static account =>
         {
             var (missions, paid) = (account.Today.Missions, account.Today.MissionsPaid);
-            InventoryBed.Enrich(account);
+            InventoryBed.FillInventory(account);
             (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
         });
         GameEnd.DestorySingletonAndGameStart(false);
@@ -53,7 +53,7 @@ public sealed class TouchTests : RoutineBed
             try
             {
                 Seconds(1);
-                for (int boxes = 0; boxes < 9 && (Listen() || BattleContext.IsOpen && PopupManager.Instance.ClosePopup()); boxes++) Seconds(0.5f);
+                for (int boxes = 0; boxes < 9 && (HandleInterruption() || BattleContext.IsOpen && PopupManager.Instance.ClosePopup()); boxes++) Seconds(0.5f);
                 Until(() => GameMaster.Instance.isLoadingComplete && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")),
                     $"the battle can be continued: {Way}", step: 0.2f);
                 if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));

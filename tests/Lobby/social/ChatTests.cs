@@ -16,7 +16,7 @@ public sealed class ChatTests : OnlineBed
     public async Task Chat_works_during_a_battle_and_after_a_lost_connection()
     {
         string accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
-        await ServeFrom(accounts);
+        await StartServer(accounts);
         SignIn(() => new GuestLoginHandler().register("Talker"));
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
@@ -63,7 +63,7 @@ public sealed class ChatTests : OnlineBed
         Until(() => !Nets.IsOpenGameChatting, "the connection is lost");
         Ui.Click("Foot/Send");
         Seconds(5);
-        await ServeFrom(accounts, port);
+        await StartServer(accounts, port);
         Until(() => Nets.IsOpenGameChatting, "the connection");
         Type(" the end.");
         Ui.Press(Key.Enter);

@@ -22,7 +22,7 @@ public sealed class ClanMemberTests : AccountBed
     {
         await Found();
         using var momo = new Player(Server.Address, "there");
-        var login = momo.Begin("Momo");
+        var login = momo.Register("Momo");
         Join(momo);
         Until(() => Board.Contains("Momo", StringComparison.Ordinal), "a message about the new member");
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
@@ -35,9 +35,9 @@ public sealed class ClanMemberTests : AccountBed
             Until(() => Mug!.Find("Steam")!.Active, "the member is online");
             string heard = "";
             while (!heard.Contains("mod_id", StringComparison.Ordinal))
-                heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Hear("ClanEventChat"))["data"]!));
+                heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Receive("ClanEventChat"))["data"]!));
             Assert.That(heard, Does.Contain($"\"place\":{(int)RewardPlace.Ball},\"mod_id\":{great}"), "only mods from balls are announced, not those from battles");
-            await line.Say("ClanChat", new { msg = "<b>Tea?</b>" });
+            await line.SendMessage("ClanChat", new { msg = "<b>Tea?</b>" });
             Until(() =>
                 ChattingPopupManager.Instance.ClanChatDataList.Exists(said =>
                     said.nickname == "Momo" && said.contents.Contains("Tea?", StringComparison.Ordinal)),
@@ -74,7 +74,7 @@ public sealed class ClanMemberTests : AccountBed
         using Player momo = new(Server.Address, "one"), lulu = new(Server.Address, "two"), kim = new(Server.Address, "three");
         foreach (var (player, name) in new[] { (momo, "Momo"), (lulu, "Lulu"), (kim, "Kim") })
         {
-            player.Begin(name);
+            player.Register(name);
             if (player == kim) Do<ClanChangeType>(done => ClanChangeType.Request(false, done));
             Join(player);
         }
@@ -113,7 +113,7 @@ public sealed class ClanMemberTests : AccountBed
     {
         await Begin();
         great = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.SUPER).ID;
-        Give($$"""'$.Gold', 3000, '$.Mods', json('{"{{great}}":1}')""");
+        ChangeAndSignIn($$"""'$.Gold', 3000, '$.Mods', json('{"{{great}}":1}')""");
         ClanCreate.Request("OddSocks", true, _ => Company.setClanData("OddSocks", "Ada", false));
         Until(() => Nets.IsOpenClanChatting, "the connection to the clan chat");
         EnterView(View.clan);

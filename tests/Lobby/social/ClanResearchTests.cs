@@ -28,7 +28,7 @@ public sealed partial class ClanResearchTests : AccountBed
     public async Task Each_clan_research_has_its_effect_in_game_and_server()
     {
         await Begin();
-        Give("'$.Gold', 9000");
+        ChangeAndSignIn("'$.Gold', 9000");
         ClanCreate.Request("OddSocks", true, _ => ClanData.Instance.setClanData("OddSocks", "Ada", false));
         Until(() => ClanData.Instance.state == ClanData.State.Join, "the clan is joined");
         UserRecord.Instance.LeagueTry = UserRecord.Instance.SummonTry = UserRecord.Instance.TombstoneTry = 5;

@@ -18,7 +18,7 @@ public sealed class ClanTests : AccountBed
         await Begin();
         Enter();
         Until(() => Find(Lane, "TeaAndMaps") != null, "the list of clans");
-        Tap($"{Lane}/Right/View/Content/TeaAndMaps");
+        Tap($"{Lane}/Right/View/Content/TeaAndMaps/ShowGreeting"); // In the middle of the door: the first tap chooses the clan.
         Tap($"{Lane}/Right/View/Content/TeaAndMaps/Join");
         Say("Answers/Yes");
         Until(() => Company.state == ClanData.State.Join, "the clan is joined");
@@ -32,7 +32,7 @@ public sealed class ClanTests : AccountBed
         Assert.That(Find(Shelf, "MossyKettle"), Is.Not.Null);
 
         Change(account => account.Mods[Sorrel] = 3);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((Company.state, Company.clan_name), Is.EqualTo((ClanData.State.Join, "TeaAndMaps")));
         Until(() => Company.IsAttendance, "the attendance is stored");
         Enter();
@@ -44,7 +44,7 @@ public sealed class ClanTests : AccountBed
         Tap("ClanDonationPopup/Box/Buttons/Donate");
         Until(() => !UserData.Instance.GetModCount(Sorrel, out _), "the mod is donated");
 
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(UserData.Instance.GetModCount(Sorrel, out _), Is.False);
         Enter();
         Tap("MainView/Tabs/Row/Research");
@@ -55,9 +55,9 @@ public sealed class ClanTests : AccountBed
         Tap($"{Garden}/Left/View/Content/MossyKettle");
         Tap($"{Garden}/HeroLineupController/BattlePanel/BattleButton");
         Until(() => IsResultShown, "the result of the match", 120, step: 0.5f);
-        LeaveFor(View.clan);
+        LeaveBattleTo(View.clan);
         Until(() => Find(Garden, "MossyKettle") != null, "the friendly matches again");
-        SignInAnew();
+        DiscardDataAndSignIn();
         Enter();
         Tap("MainView/Tabs/Row/Friendly");
         Until(() => Room(Garden).Find("Right/Board/View/Content")!.Children[0].Get<Label>("Content")!.Text.Contains("Ada", StringComparison.Ordinal),
@@ -68,11 +68,11 @@ public sealed class ClanTests : AccountBed
         Tap($"{Shelf}/Left/View/Content/Ada/Buttons/Button1");
         Say("Answers/Yes");
         Until(() => Company.state == ClanData.State.None && Find(Lane, "TeaAndMaps") != null, "the list of clans again");
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That(Company.state, Is.EqualTo(ClanData.State.None));
 
         Pass(1);
-        Give("'$.Gold', 3000");
+        ChangeAndSignIn("'$.Gold', 3000");
         Enter();
         Ui.Click($"{Lane}/Left/Found/inputClanName");
         Ui.Type("OddSocks");
@@ -95,7 +95,7 @@ public sealed class ClanTests : AccountBed
         Until(() => Find(Lane, "TeaAndMaps") != null, "the list of clans again");
 
         Pass(2);
-        SignInAnew();
+        DiscardDataAndSignIn();
         Until(() => Company.joinWaitCount > 0, "an application");
         Assert.That(NotificationBadges.HasBadge("ClanButton"));
         Enter();
@@ -115,7 +115,7 @@ public sealed class ClanTests : AccountBed
         Say("Answers/Yes");
         Say("Answers/Ok");
         Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MASTER, "the member is the new leader");
-        SignInAnew();
+        DiscardDataAndSignIn();
         Assert.That((Company.clan_name, Company.master_nickname), Is.EqualTo(("OddSocks", guest)));
     }
 
@@ -126,7 +126,7 @@ public sealed class ClanTests : AccountBed
         bool isIn = false;
         ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => isIn = true));
         Until(() => isIn, "an open clan");
-        SignInAnew();
+        DiscardDataAndSignIn();
         ClanAttendance.Request(_ => ClanInfo.Request(null));
         Until(() => Company.IsAttendance, "the attendance is stored");
         TimeUpdate.isLoginUpdateComplete = true; // The game stays open, so the new day begins without a login.

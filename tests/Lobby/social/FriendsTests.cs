@@ -13,20 +13,20 @@ public sealed class FriendsTests : AccountBed
     {
         await Begin();
         Change(account => account.Gold = 5000);
-        SignInAnew();
+        DiscardDataAndSignIn();
         bool isFounded = false;
         ClanCreate.Request("OddSocks", true, _ => isFounded = true);
         Until(() => isFounded, "a clan");
         using var momo = new Player(Server, "there") { Time = Time };
-        momo.Begin("Momo");
+        momo.Register("Momo");
         momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         var match = momo.Ask("Game/FriendlyStart", ("nickname", "Ada"));
-        Assert.That(momo.EndBattle("Game/FriendlyEnd", BattleText.Won(Change("momo", _ => { }).Lineup(LineupKind.Friendly), match["enemy_hero_info"]!))["E"], Is.Null);
+        Assert.That(momo.EndBattle("Game/FriendlyEnd", BattleLogText.WriteVictory(Change("momo", _ => { }).Lineup(LineupKind.Friendly), match["enemy_hero_info"]!))["E"], Is.Null);
 
-        SignInAnew();
+        DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.clan, null);
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the clan view", step: 0.1f);
-        CloseGreetings();
+        CloseDailyPopups();
         Tap("MainView/Tabs/Row/Friendly");
         string lost = $"<color=redL>{Lang.MSG("DEFEAT")}</color>";
         Until(() => Loop.Scenes.Find("FriendlyView/Right/Board/View/Content")!.Children is [var slip, ..]
@@ -38,10 +38,10 @@ public sealed class FriendsTests : AccountBed
     {
         await Begin();
         using var momo = new Player(Server, "there") { Time = Time };
-        momo.Begin("Momo");
+        momo.Register("Momo");
         Change("momo", account => account.Gold = 5000);
         momo.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "False"));
-        SignInAnew();
+        DiscardDataAndSignIn();
         var company = ClanData.Instance;
         bool isAsked = false;
         ClanList.Request(0, _ => ClanJoin.Request(Seq("OddSocks"), reply =>
@@ -57,7 +57,7 @@ public sealed class FriendsTests : AccountBed
         momo.Ask("Game/ClanAppointment", ("nickname", "Ada"));
         Until(() => company.IsClanStaff, "the rank of mate", 10);
         using var uta = new Player(Server, "elsewhere") { Time = Time };
-        uta.Begin("Uta");
+        uta.Register("Uta");
         uta.Ask("Game/ClanJoin", ("seq", Seq("OddSocks")));
         Until(() => company.joinWaitCount == 1 && NotificationBadges.HasBadge("ClanButton"), "the badge for the new applicant", 10);
 
@@ -70,9 +70,9 @@ public sealed class FriendsTests : AccountBed
         await Begin();
         GameMaster.Instance.SceneToUIFlow(View.main, null);
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Nets.IsOpenGameChatting, "the main view", step: 0.1f);
-        CloseGreetings();
+        CloseDailyPopups();
         using var other = new Player(Server, "there");
-        other.Return(Known().Guest);
+        other.SignIn(ReadAccount().Guest);
         Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(ErrorCode.OtherDevice), "a popup about the login on another device", 10);
     }
 }

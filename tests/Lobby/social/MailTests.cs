@@ -37,16 +37,16 @@ public sealed class MailTests : AccountBed
         Tap("Till/OpenButton");
         Until(() => User.Ball == 0, "all balls are opened", step: 0.1f);
         // A common mod, because the test takes apart only common ones.
-        var letter = Known().Mail.Last(one => one.normal_mod_id > 0 && content.ModRanks[one.normal_mod_id] == 0);
+        var letter = ReadAccount().Mail.Last(one => one.normal_mod_id > 0 && content.ModRanks[one.normal_mod_id] == 0);
 
         Enter();
-        int waiting = Known().Mail.Count;
+        int waiting = ReadAccount().Mail.Count;
         Until(() => Count == waiting && NotificationBadges.HasBadge("Message"), "the badge of the mail button");
         OpenBox();
-        int row = Known().Mail.AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
+        int row = ReadAccount().Mail.AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
         Take(row);
         Refused(ErrorCode.NoRoom);
-        Assert.That(Known().Mail, Has.Count.EqualTo(waiting));
+        Assert.That(ReadAccount().Mail, Has.Count.EqualTo(waiting));
 
         Lobby.GoMain();
         Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the main view", step: 0.1f);
@@ -57,7 +57,7 @@ public sealed class MailTests : AccountBed
         Unravel();
         Until(() => !User.GetModCount(letter.normal_mod_id, out int left) || left < Full, "some mods are converted to chips");
         Seconds(1);
-        Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
+        Loop.Scenes.Get<ToChipMixPopup>()!.GoBack();
 
         Enter();
         OpenBox();
@@ -66,7 +66,7 @@ public sealed class MailTests : AccountBed
         Until(() => Count == waiting - 1, "the reward");
         Enter(); // Signs in again, as after a restart.
         Assert.That(RecordManager.Instance.History, Has.Count.EqualTo(told + 1));
-        Assert.That(Known().Mail.Exists(one => one.seq == letter.seq), Is.False);
+        Assert.That(ReadAccount().Mail.Exists(one => one.seq == letter.seq), Is.False);
     }
 
     [Test]
@@ -111,7 +111,7 @@ public sealed class MailTests : AccountBed
         Until(() => User.Gold == gold + 2000, "the gold of all mails");
         Refused(ErrorCode.NoRoom);
         Until(() => Rows == 20, "the remaining mails, from the first one");
-        Assert.That((Count, Known().Mail.Count, Known().Gold, Known().Mail.TrueForAll(one => one.normal_mod_id == Bookmark)),
+        Assert.That((Count, ReadAccount().Mail.Count, ReadAccount().Gold, ReadAccount().Mail.TrueForAll(one => one.normal_mod_id == Bookmark)),
             Is.EqualTo((50, 50, User.Gold, true)));
     }
 
@@ -134,7 +134,7 @@ public sealed class MailTests : AccountBed
             Loop.Clock.Utc = Loop.Clock.Utc.AddDays(days);
             Time.Reach(Loop.Clock.Utc);
             Fablemarch.Game.Net.Http.SessionCheck.Request();
-            TakeAnswers();
+            WaitForReplies();
         }
         Loop.Scenes.Find("Notices/Left/View/Content")!.Children[notices - 1].Get<Button>()!.Tap();
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "a popup about the removed notice");
@@ -157,7 +157,7 @@ public sealed class MailTests : AccountBed
         Put([new MessageData { gold = 500 }]);
         Enter();
         OpenBox();
-        double left = (DailyProgress.Read(Known().Mail[0].delete_date) - Loop.Clock.Utc).TotalSeconds;
+        double left = (DailyProgress.Read(ReadAccount().Mail[0].delete_date) - Loop.Clock.Utc).TotalSeconds;
         Assert.That(List.RowOf(0)!.Get<Label>("Time")!.Text, Is.EqualTo(UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false)));
     }
 
@@ -168,11 +168,11 @@ public sealed class MailTests : AccountBed
         Put([new MessageData { gold = 500 }, new MessageData { gold = 7 }]);
         Enter();
         OpenBox();
-        await using var between = new FakeServer { Behind = Server.Address };
+        await using var between = new FakeServer { ForwardTo = Server.Address };
         ContentManager.SET_SERVER_URL("GAME1");
         int gold = User.Gold;
 
-        (between.Behind, between.Reply) = (null, """{"E":"1"}""");
+        (between.ForwardTo, between.Reply) = (null, """{"E":"1"}""");
         Take(0);
         Refused(ErrorCode.Unclear);
         Tap("Letters/ReceiveAll");
@@ -184,17 +184,17 @@ public sealed class MailTests : AccountBed
         Seconds(1);
         Assert.That((Rows, Count, User.Gold), Is.EqualTo((2, 2, gold)));
 
-        between.Behind = Server.Address;
-        between.Held = new();
+        between.ForwardTo = Server.Address;
+        between.ReplyGate = new();
         Take(0);
         Tap("Tabs/Row/Record"); // The reward arrives even if the player doesn't wait for it.
-        between.Held.SetResult();
-        between.Held = null;
+        between.ReplyGate.SetResult();
+        between.ReplyGate = null;
         Until(() => User.Gold == gold + 7, "the reward");
         Tap("Tabs/Row/Message");
         Until(() => Rows == 1 && Count == 1, "one mail is left", step: 0.1f);
 
-        between.Dies = true;
+        between.AbortsRequests = true;
         Tap("Tabs/Row/Record");
         Tap("Tabs/Row/Message");
         Answer();
@@ -250,7 +250,7 @@ public sealed class MailTests : AccountBed
 
     void Enter()
     {
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.main);
     }
 

@@ -38,11 +38,11 @@ public sealed class QuestionTests : AccountBed
         Open("Buttons/Mine");
         Until(() => Letter.Letter.Active, "the letter");
         Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the text is shown as written");
-        Assert.That((Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active, Known().Questions[0].run_time),
+        Assert.That((Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active, ReadAccount().Questions[0].run_time),
             Is.EqualTo((false, "26-12-31 23:59:00")));
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(1);
-        SignInAnew(); // The answer is still there after a restart.
+        DiscardDataAndSignIn(); // The answer is still there after a restart.
         Enter();
         Open("Buttons/Mine");
         Until(() => Letter.Letter.Active && Letter.Answers.Object.Children[0].Active, "the answer");
@@ -102,17 +102,17 @@ public sealed class QuestionTests : AccountBed
         Enter();
         Open("Buttons/Mine");
         Until(() => Letter.Letter.Active && Letter.Subject.Text == "Two", "the newer letter");
-        await using var between = new FakeServer { Behind = Server.Address };
+        await using var between = new FakeServer { ForwardTo = Server.Address };
         ContentManager.SET_SERVER_URL("GAME1");
 
         var list = Loop.Scenes.Get<QuestionListView>()!.View;
-        between.Held = new();
+        between.ReplyGate = new();
         list.RowOf(1)!.Get<Button>()!.Tap();
         Seconds(0.3f);
         Assert.That(Letter.Letter.Active, Is.False, "no text of another letter");
         list.RowOf(0)!.Get<Button>()!.Tap();
-        between.Held.SetResult();
-        between.Held = null;
+        between.ReplyGate.SetResult();
+        between.ReplyGate = null;
         Until(() => Letter.Letter.Active, "the open letter");
         Assert.That(Letter.Contents.Text, Is.EqualTo("Two it is."));
         Seconds(1);
@@ -123,17 +123,17 @@ public sealed class QuestionTests : AccountBed
         Open("Buttons/Write");
         Write("Category", 8, "Send/Right/Subject", "Three", "Send/Right/Contents", "Is lost.");
         Tap("Agree");
-        between.Dies = true;
+        between.AbortsRequests = true;
         Tap("Submit");
         Answer(_ => { });
-        (between.Dies, between.Behind, between.Reply) = (false, null, """{"E":"1"}""");
+        (between.AbortsRequests, between.ForwardTo, between.Reply) = (false, null, """{"E":"1"}""");
         Tap("Submit");
         Answer(_ => { });
-        Assert.That((Loop.Scenes.Get<QuestionSendView>()!.Contents.Text, Known().Questions.Count), Is.EqualTo(("Is lost.", 2)));
-        between.Behind = Server.Address;
+        Assert.That((Loop.Scenes.Get<QuestionSendView>()!.Contents.Text, ReadAccount().Questions.Count), Is.EqualTo(("Is lost.", 2)));
+        between.ForwardTo = Server.Address;
         Tap("Submit");
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("QUESTION_COMPLETE"))));
-        Assert.That(Known().Questions, Has.Count.EqualTo(3));
+        Assert.That(ReadAccount().Questions, Has.Count.EqualTo(3));
     }
 
     void Enter()

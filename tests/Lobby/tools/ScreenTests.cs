@@ -66,7 +66,7 @@ public sealed partial class ScreenTests : GameBed
     {
         Open(name);
         Seconds(6);
-        Assert.That(Garbage(5), Is.Zero);
+        Assert.That(MeasureGarbage(5), Is.Zero);
         var screen = Loop.Scenes.Find(name)!;
         screen.Destroy();
         Seconds(1);

@@ -8,6 +8,6 @@ public sealed class ShowcaseTests : GameBed
     {
         Gallery.Open("showcase");
         Seconds(20);
-        Assert.That(Garbage(20), Is.Zero);
+        Assert.That(MeasureGarbage(20), Is.Zero);
     }
 }

@@ -19,7 +19,7 @@ public sealed class FirstMatchTests : TutorialBed
     public async Task First_chain_attack_waits_until_the_player_presses_its_button()
     {
         const string Button = "Chain/Button";
-        await ServeFrom(Accounts, firstDay: true);
+        await StartServer(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Enter(GameContent.Find(), team: 0);
         Until(() => Ui.Reaches(Button), "the button", step: 0.1f);
@@ -37,7 +37,7 @@ public sealed class FirstMatchTests : TutorialBed
     [Test]
     public async Task First_match_is_paused_while_the_player_is_asked_about_leaving()
     {
-        await ServeFrom(Accounts, firstDay: true);
+        await StartServer(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Enter(GameContent.Find(), team: 0);
         float asked = BattleContext.Clock.GetTime();
@@ -51,7 +51,7 @@ public sealed class FirstMatchTests : TutorialBed
 
     async Task Fight(IEnumerable<int> teams)
     {
-        await ServeFrom(Accounts, firstDay: true, dice: new(1));
+        await StartServer(Accounts, firstDay: true, dice: new(1));
         SignIn(() => new GuestLoginHandler().register("Ada"));
         var content = GameContent.Find();
         var told = new List<string>();
@@ -68,7 +68,7 @@ public sealed class FirstMatchTests : TutorialBed
             }, "the end of the match", step: 0.1f);
             double length = Loop.Clock.Now - begun;
             Until(() => IsResultShown, "the result", step: 0.2f);
-            bool isWon = Known().Points.Values.Any(points => points > 0);
+            bool isWon = ReadAccount().Points.Values.Any(points => points > 0);
             int left = BattleContext.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
             isGood &= isWon && hasEnding && length <= LongestFight;
             told.Add(
@@ -90,9 +90,9 @@ public sealed class FirstMatchTests : TutorialBed
             account.Heroes = [.. lineup.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
             account.Lineups = AccountFactory.Lineups(string.Join(',', lineup), LoginLineupInfo.FirstFormation, "0,0,0");
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         GameMaster.Instance.SceneToUIFlow(View.main);
-        Live(() => IsFighting && BattleContext.Controller!.isStart, "to the match");
+        PlayUntil(() => IsFighting && BattleContext.Controller!.isStart, "to the match");
         return lineup;
     }
 }

@@ -89,7 +89,7 @@ public sealed class TutorialActionTests : OnlineBed
         var reached = new Dictionary<BACKGROUND, View>();
         foreach (var place in Enum.GetValues<BACKGROUND>())
         {
-            TutorialScreens.Go(new TutorialScript(Cells.Blank) { tutorial_Id = 1010, background_Number = place, left_hero = 7, right_hero = 57 });
+            TutorialScreens.OpenScreenOf(new TutorialScript(Cells.Blank) { tutorial_Id = 1010, background_Number = place, left_hero = 7, right_hero = 57 });
             Until(() => TutorialScreens.IsReached() && !IgnoreClicks.isOn, $"{place}", step: 0.1f);
             Assert.That(LanternScene.IsOn, Is.EqualTo(place is BACKGROUND.BLACK or BACKGROUND.BLACK_VR), $"{place}");
             reached[place] = UIViewManager.Instance.NowView();

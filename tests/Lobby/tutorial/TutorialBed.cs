@@ -8,28 +8,28 @@ public abstract class TutorialBed : AccountBed
 {
     const string Given = "Again/Ok";
 
-    protected static TutorialManager Guide => TutorialManager.Instance;
+    protected static TutorialManager Tutorial => TutorialManager.Instance;
 
-    protected static int Row => Guide.getTutorialID();
+    protected static int StepId => Tutorial.getTutorialID();
 
     /// <summary>Whether the tutorial is completed and no dialogue is open.</summary>
-    protected static bool IsOver => Guide.IsFirstLoginTutorialEnd() && !Guide.isPlayTutorial();
+    protected static bool IsOver => Tutorial.IsFirstLoginTutorialEnd() && !Tutorial.isPlayTutorial();
 
-    protected static bool IsFighting => Guide.isPause && BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete;
+    protected static bool IsFighting => Tutorial.isPause && BattleContext.IsOpen && !BattleContext.IsOver && GameMaster.Instance.isLoadingComplete;
 
-    static bool IsAsked =>
+    static bool IsSkipQuestionShown =>
         UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 
     /// <summary>Whether the content of the first ball is shown and the lesson waits until the player leaves it.</summary>
-    protected static bool IsRevealed =>
-        Guide.isPause && PopupReward.IsOn() && Interface.Get(Loop.Current).Reaches("More/Leave");
+    protected static bool IsBallContentShown =>
+        Tutorial.isPause && PopupReward.IsOn() && Interface.Get(Loop.Current).Reaches("More/Leave");
 
     /// <summary>The book, if a hero can be chosen there now; otherwise null.</summary>
     static TutorialHeroSelectView? Book
     {
         get
         {
-            if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.tutorialHeroSelect || !Guide.isPause || Guide.CheckPlayForWorldEnd())
+            if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.tutorialHeroSelect || !Tutorial.isPause || Tutorial.CheckPlayForWorldEnd())
                 return null;
             var book = UIViewManager.Instance.GetUIView(View.tutorialHeroSelect)!.Object.Get<TutorialHeroSelectView>()!;
             return book.Object.ActiveInScene && !book.IsSendLock ? book : null;
@@ -38,19 +38,19 @@ public abstract class TutorialBed : AccountBed
 
     protected override async Task Begin()
     {
-        await ServeFrom(Accounts, firstDay: true);
+        await StartServer(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         GameMaster.Instance.SceneToUIFlow(View.main);
     }
 
-    protected async Task BeginAtGate()
+    protected async Task BeginAtTitle()
     {
-        await ServeFrom(Accounts, firstDay: true);
-        EnterByGate("eng");
+        await StartServer(Accounts, firstDay: true);
+        EnterFromTitle("eng");
     }
 
     /// <summary>Goes through the first start: language, terms and nickname.</summary>
-    protected void EnterByGate(string language)
+    protected void EnterFromTitle(string language)
     {
         Gallery.Open("gamestart");
         Press("language", $"{language}/Paper", "Ok");
@@ -68,40 +68,40 @@ public abstract class TutorialBed : AccountBed
     }
 
     /// <summary>Restarts both game and server.</summary>
-    protected async Task Return()
+    protected async Task Restart()
     {
         StartAgain();
-        await ServeFrom(Accounts, firstDay: true);
+        await StartServer(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().login("", null, false));
         GameMaster.Instance.SceneToUIFlow(View.main);
     }
 
     /// <summary>Follows the tutorial until the condition holds.</summary>
     /// <param name="touch">Called instead of <see cref="Touch"/>.</param>
-    protected void Live(Func<bool> until, string what, Action? touch = null)
+    protected void PlayUntil(Func<bool> until, string what, Action? touch = null)
     {
         while (!until())
         {
-            Until(() => until() || CanTouch || IsGiven, $"row {Row} can be clicked {what}", step: 0.2f);
+            Until(() => until() || CanTouch || IsRewardShown, $"row {StepId} can be clicked {what}", step: 0.2f);
             if (until()) return;
-            if (IsGiven) Ui.Click(Given);
+            if (IsRewardShown) Ui.Click(Given);
             else if (CanTouch) (touch ?? Touch)();
         }
     }
 
     /// <summary>Whether a reward from before a restart is shown. The tutorial continues after it.</summary>
-    protected static bool IsGiven => PopupReward.IsOn() && !IgnoreClicks.isOn && Interface.Get(Loop.Current).Reaches(Given);
+    protected static bool IsRewardShown => PopupReward.IsOn() && !IgnoreClicks.isOn && Interface.Get(Loop.Current).Reaches(Given);
 
     protected static bool CanTouch => !IgnoreClicks.isOn
         && GameMaster.Instance.isLoadingComplete
         && Loop.Current.Scenes.Get<PopupMessage>() == null
-        && (IsAsked || IsRevealed || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
+        && (IsSkipQuestionShown || IsBallContentShown || Book != null || Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true });
 
     protected void Touch()
     {
-        if (IsAsked) Ui.Click("ResumeButton");
-        else if (IsRevealed) Ui.Click("More/Leave");
-        else if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) Ui.Click(lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
+        if (IsSkipQuestionShown) Ui.Click("ResumeButton");
+        else if (IsBallContentShown) Ui.Click("More/Leave");
+        else if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) Ui.Click(lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
         else
         {
             Seconds(1); // The animation of the page is still running.

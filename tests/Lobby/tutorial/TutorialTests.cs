@@ -5,22 +5,22 @@ public sealed class TutorialTests : TutorialBed
     [Test]
     public async Task Tutorial_leads_through_a_match_and_a_battle_to_the_lobby_and_appears_once()
     {
-        await BeginAtGate();
+        await BeginAtTitle();
         var lit = new HashSet<int>();
         double named = Loop.Clock.Now;
-        Live(() => IsFighting && BattleContext.Controller!.isStart, "to the first blow", Look);
+        PlayUntil(() => IsFighting && BattleContext.Controller!.isStart, "to the first blow", Look);
         Assert.That(Loop.Clock.Now - named, Is.LessThan(90), "seconds without reading time, which doubles them");
-        Live(() => IsOver, "to the end of the day", Look);
+        PlayUntil(() => IsOver, "to the end of the day", Look);
         Assert.That(lit, Has.Count.EqualTo(14));
         CheckWhatItBrought();
-        await Return();
+        await Restart();
         Until(() => GameMaster.Instance.isLoadingComplete, "the main view");
-        CloseGreetings();
+        CloseDailyPopups();
         Assert.That((IsOver, UIViewManager.Instance.IsMain()), Is.EqualTo((true, true)));
 
         void Look()
         {
-            if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(Row)) CheckLight();
+            if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(StepId)) CheckLight();
             Touch();
         }
     }
@@ -29,19 +29,19 @@ public sealed class TutorialTests : TutorialBed
     public async Task Tutorial_begins_before_new_packs_are_downloaded()
     {
         ContentPackTests.List([ContentPackTests.Pack("later", ("pictures/bar/new.png", ContentPackTests.Picture))]);
-        await ServeFrom(Accounts, content: ContentPackTests.Shelf, firstDay: true);
+        await StartServer(Accounts, content: ContentPackTests.Shelf, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Gallery.Open("gamestart");
-        Live(() => Row == 1020 && CanTouch, "to the green");
+        PlayUntil(() => StepId == 1020 && CanTouch, "to the green");
         Assert.That((Loop.Scenes.Current.Name, Resources.Load<Sprite>("bar/new")), Is.EqualTo(("TutorialFlow", default(Sprite))));
-        Live(() => BattleContext.IsOver, "through the match");
+        PlayUntil(() => BattleContext.IsOver, "through the match");
         Until(() => Loop.Scenes.Find("PopupPatchYES") is { Destroyed: false, ActiveInScene: true }, "the question", step: 0.2f);
         Seconds(1);
         Ui.Click("PopupPatchYES");
-        Live(() => Row == 1022 && CanTouch, "to what follows");
+        PlayUntil(() => StepId == 1022 && CanTouch, "to what follows");
         Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((true, 30)));
-        Live(() => Row == 1031 && CanTouch, "to the map");
-        Assert.That((Loop.Scenes.Current.Name, Known().Records.TotalLeague), Is.EqualTo(("MainUI", 1)));
+        PlayUntil(() => StepId == 1031 && CanTouch, "to the map");
+        Assert.That((Loop.Scenes.Current.Name, ReadAccount().Records.TotalLeague), Is.EqualTo(("MainUI", 1)));
     }
 
     [Test]
@@ -50,27 +50,27 @@ public sealed class TutorialTests : TutorialBed
         await Begin();
         for (int i = 0; i < 2; i++)
         {
-            Live(() => Row is 1 or 1020 && CanTouch, "to a row that can be skipped");
+            PlayUntil(() => StepId is 1 or 1020 && CanTouch, "to a row that can be skipped");
             Seconds(1);
             Ui.Click("SkipButtion");
-            if (i == 0) Live(() => Row == 1020, "through the open book");
+            if (i == 0) PlayUntil(() => StepId == 1020, "through the open book");
         }
-        Live(() => Row == 1030 && CanTouch, "through the match to Marigold");
+        PlayUntil(() => StepId == 1030 && CanTouch, "through the match to Marigold");
         Ui.Click("FocusArea");
         Seconds(1);
         Ui.Click("SkipButton");
-        Until(() => IsOver && Known().DueStep == 0, "the end of the tutorial");
+        Until(() => IsOver && ReadAccount().DueStep == 0, "the end of the tutorial");
         Seconds(3);
-        Assert.That((Known().Heroes.Count, Known().Records.TotalLeague, DailyPopupQueue.IsOn), Is.EqualTo((5, 1, true)), "the daily popups appear now");
+        Assert.That((ReadAccount().Heroes.Count, ReadAccount().Records.TotalLeague, DailyPopupQueue.IsOn), Is.EqualTo((5, 1, true)), "the daily popups appear now");
     }
 
     [Test]
     public async Task Popups_after_the_tutorial_appear_one_per_visit()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Visit();
-        CloseGreetings();
+        CloseDailyPopups();
         var greeted = new List<DailyPopupQueue.PopupKind>();
         Action leave = delegate { };
         foreach (var kind in Enum.GetValues<DailyPopupQueue.PopupKind>())
@@ -80,7 +80,7 @@ public sealed class TutorialTests : TutorialBed
                 if (kind == DailyPopupQueue.PopupKind.Events) closed(); // There are no events.
                 else leave = closed;
             });
-        Guide.EndDay();
+        Tutorial.EndDay();
         Assert.That((greeted.Count, DailyPopupQueue.IsOn), Is.EqualTo((1, true)));
         leave();
         UIViewManager.Instance.GoMain();
@@ -91,7 +91,7 @@ public sealed class TutorialTests : TutorialBed
         lessons.play_tutorial.Add((int)TutorialScript.SORT.FIRST_RESEARCH_HERO);
         Visit();
         Seconds(5);
-        Assert.That((greeted.Count, Guide.isPlayTutorial()), Is.EqualTo((1, true)), "a tutorial is open instead of a popup");
+        Assert.That((greeted.Count, Tutorial.isPlayTutorial()), Is.EqualTo((1, true)), "a tutorial is open instead of a popup");
         lessons.play_tutorial.Clear();
         for (int visit = 0; visit < 2; visit++)
         {
@@ -114,14 +114,14 @@ public sealed class TutorialTests : TutorialBed
     {
         await Begin();
         var seen = new HashSet<string>();
-        string Now() => IsFighting ? $"{GameMaster.Instance.LoadedScene}" : IsRevealed ? "ball" : CanTouch ? $"{Row}" : "";
+        string Now() => IsFighting ? $"{GameMaster.Instance.LoadedScene}" : IsBallContentShown ? "ball" : CanTouch ? $"{StepId}" : "";
         while (true)
         {
-            Live(() => IsOver || (Now() is not "" and var now && !seen.Contains(now)), "to another row");
+            PlayUntil(() => IsOver || (Now() is not "" and var now && !seen.Contains(now)), "to another row");
             if (IsOver) break;
             seen.Add(Now());
-            await Return();
-            Until(() => CanTouch || IsGiven, $"the tutorial continues after {string.Join(' ', seen)}", step: 0.2f);
+            await Restart();
+            Until(() => CanTouch || IsRewardShown, $"the tutorial continues after {string.Join(' ', seen)}", step: 0.2f);
         }
         Assert.That(seen, Is.SupersetOf(new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1044", "1053", "ball", "1060" }));
         CheckWhatItBrought();
@@ -131,18 +131,18 @@ public sealed class TutorialTests : TutorialBed
     public async Task Content_of_the_first_ball_is_shown_even_after_closing_the_game()
     {
         await Begin();
-        Live(() => BallSeries.IsOn && UIDataManager.Instance.SuperBallOpenCount > 0 && Known().DueStep == 1060, "to the first ball");
+        PlayUntil(() => BallSeries.IsOn && UIDataManager.Instance.SuperBallOpenCount > 0 && ReadAccount().DueStep == 1060, "to the first ball");
         for (int tries = 0; tries < 2; tries++)
         {
-            await Return();
+            await Restart();
             Until(() => PopupReward.IsOn(), "the content of the ball");
             Seconds(0.5f); // The balls aren't open yet, and the game is closed again.
         }
         Until(() => Ui.Reaches("Again/Ok"), "all rewards are visible");
         Assert.That(CanTouch, Is.False, "no dialogue meanwhile");
         Ui.Click("Again/Ok");
-        Live(() => IsOver, "to the end of the day");
-        await Return();
+        PlayUntil(() => IsOver, "to the end of the day");
+        await Restart();
         Until(() => GameMaster.Instance.isLoadingComplete, "the main view");
         Seconds(1);
         Assert.That(PopupReward.IsOn(), Is.False, "shown only once");
@@ -151,16 +151,16 @@ public sealed class TutorialTests : TutorialBed
     [Test]
     public async Task New_hero_is_shown_again_until_the_player_has_confirmed()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         RevealQueue.Add(PopupReward.OpenKind.fellowship, [PopupRewardItem.GET_REWARD(PopupReward.ResourceType.hero, HeroData.GET_HERO_DATAS()[0].ID, 1)]);
         for (int visits = 0; visits < 2; visits++)
         {
-            await Return();
+            await Restart();
             Until(() => PopupReward.IsOn() && Ui.Reaches("Again/Ok"), "the new hero is shown");
         }
         Ui.Click("Again/Ok");
-        await Return();
+        await Restart();
         Until(() => GameMaster.Instance.isLoadingComplete, "the main view");
         Seconds(1);
         Assert.That(PopupReward.IsOn(), Is.False, "shown only once");
@@ -176,9 +176,9 @@ public sealed class TutorialTests : TutorialBed
         FakeServer? line = null;
         await using var held = line = new FakeServer
         {
-            Behind = Server.Address,
-            Instead = (path, body) => watched.Contains(Name(path)) && refused.Add(Name(path) is "TutorialPlay" ? body : Name(path)) ? """{"E":"1"}""" : null,
-            Spoil = (path, answer) =>
+            ForwardTo = Server.Address,
+            CreateReply = (path, body) => watched.Contains(Name(path)) && refused.Add(Name(path) is "TutorialPlay" ? body : Name(path)) ? """{"E":"1"}""" : null,
+            ChangeReply = (path, answer) =>
             {
                 // The game continues at the address in this file, so it must be the proxy's.
                 if (Name(path) == "version.json") return answer.Replace(Server.Address.AbsoluteUri, line!.Address);
@@ -187,13 +187,13 @@ public sealed class TutorialTests : TutorialBed
                 return emptied.Add(one) ? "" : cut.Add(one) ? answer[..(answer.Length / 2)] : answer;
             },
         };
-        Live(() => !IsTroubled() && IsOver, "to the end of the day", () =>
+        PlayUntil(() => !IsTroubled() && IsOver, "to the end of the day", () =>
         {
-            line.Held = new();
+            line.ReplyGate = new();
             Touch();
             Seconds(12);
-            line.Held.SetResult();
-            line.Held = null;
+            line.ReplyGate.SetResult();
+            line.ReplyGate = null;
         });
         Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal)); // An incomplete response is no valid JSON.
         Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 19), "each step had each kind of error");
@@ -217,23 +217,23 @@ public sealed class TutorialTests : TutorialBed
     /// <summary>The highlight must be at the button that the lesson asks for, on narrow and wide screens, and also at the position in the table.</summary>
     void CheckLight()
     {
-        var (lesson, control) = (Guide.tutorialCanvas!, TutorialActions.ControlOf(Guide.tutorialScript!)!()!);
+        var (lesson, control) = (Tutorial.tutorialCanvas!, TutorialActions.ControlOf(Tutorial.tutorialScript!)!()!);
         foreach (int width in (ReadOnlySpan<int>)[1560, 1280])
         {
             Ui.Resize(width, 720);
             Seconds(0.2f);
             var box = control.Get<Rect>()!.ScreenBox();
             Assert.That(Vector2.Distance(lesson.ClickPoint.Object.Get<Rect>()!.ScreenBox().Center, box.Center), Is.LessThan(1),
-                $"highlight of row {Row} at {width}");
+                $"highlight of row {StepId} at {width}");
             if (BattleContext.IsOpen) continue; // In the result of a battle, the positions of the buttons depend on the language.
-            Assert.That(box.Contains(lesson.BoxOf(Guide.tutorialScript!).Center),
-                $"row {Row} at {width}: {control.Name} lies at {box}, not at {lesson.BoxOf(Guide.tutorialScript!)}");
+            Assert.That(box.Contains(lesson.BoxOf(Tutorial.tutorialScript!).Center),
+                $"row {StepId} at {width}: {control.Name} lies at {box}, not at {lesson.BoxOf(Tutorial.tutorialScript!)}");
         }
     }
 
     static void CheckWhatItBrought()
     {
-        var known = Known();
+        var known = ReadAccount();
         Assert.That((known.Records.TotalLeague, known.Records.TotalWorld, known.DueStep), Is.EqualTo((1, 1, 0)));
         Assert.That((known.Heroes.Count >= 5, known.Heroes.Max(hero => hero.r) >= 2), Is.EqualTo((true, true)), "a ball may contain a sixth hero or upgrade one");
     }

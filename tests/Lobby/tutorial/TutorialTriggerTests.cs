@@ -12,14 +12,14 @@ public sealed class TutorialTriggerTests : TutorialBed
     async Task Come(int stages)
     {
         told.Clear(); // All tests of this class share the list.
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Change(account =>
         {
             account.Explained = [];
             for (int i = 0; i < stages; i++) account.Stages[i].stage_now = StageDataScript.GET(i + 1)!.SubStageCount + 1;
         });
-        SignInAnew();
+        DiscardDataAndSignIn();
         Game.Net.Http.HttpHandler.Applied += reply => { if (reply is TutorialPlay) told.Add(reply.Sent["play_id"]); };
         EnterView(View.main);
     }
@@ -29,9 +29,9 @@ public sealed class TutorialTriggerTests : TutorialBed
     {
         var heard = new List<int>();
         Seconds(1);
-        while (Guide.isPlayTutorial())
+        while (Tutorial.isPlayTutorial())
         {
-            if (heard.Count == 0 || heard[^1] != Row) heard.Add(Row);
+            if (heard.Count == 0 || heard[^1] != StepId) heard.Add(StepId);
             if (CanTouch) Touch();
             else Seconds(0.2f);
         }
@@ -51,9 +51,9 @@ public sealed class TutorialTriggerTests : TutorialBed
         Ui.Click("WarislandButton");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_WARISLAND }));
         Until(() => told.Count == 4, "the server knows all explanations");
-        Assert.That((string.Join(' ', told), string.Join(' ', Known().Explained!)), Is.EqualTo(("2 3 5 4", "2 3 5 4")), "help isn't reported to the server");
+        Assert.That((string.Join(' ', told), string.Join(' ', ReadAccount().Explained!)), Is.EqualTo(("2 3 5 4", "2 3 5 4")), "help isn't reported to the server");
 
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.main);
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty);
@@ -65,7 +65,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         await Come(stages: 1);
         var research = ResearchScript.GET_LIST(ResearchScript.KIND.HERO)[0];
         Change(account => (account.Gold, account.Sprays[research.SprayID]) = (0, 1));
-        SignInAnew();
+        DiscardDataAndSignIn();
         EnterView(View.main);
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty, "the gold was spent on upgrades");
@@ -78,7 +78,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         Ui.Click("Again/Along");
         Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, research.Reward) >= 0, "the hero is in the line-up");
         Ui.Click("Again/Ok");
-        Until(() => Known().Explained!.Contains((int)SORT.FIRST_RESEARCH_HERO), "the explanation is stored as read");
+        Until(() => ReadAccount().Explained!.Contains((int)SORT.FIRST_RESEARCH_HERO), "the explanation is stored as read");
     }
 
     [Test]
@@ -89,11 +89,11 @@ public sealed class TutorialTriggerTests : TutorialBed
         Assert.That(Listen(), Is.Empty);
         Ui.Click("EventStages/0");
         Until(() => Ui.Reaches("Again/Ok"), "three rewards are visible", step: 0.1f);
-        Guide.Want(SORT.FIRST_RESEARCH_HERO); // The game calls Want as soon as the player has enough gold.
+        Tutorial.Want(SORT.FIRST_RESEARCH_HERO); // The game calls Want as soon as the player has enough gold.
         Seconds(2);
-        Assert.That(Guide.isPlayTutorial(), Is.False);
+        Assert.That(Tutorial.isPlayTutorial(), Is.False);
         Ui.Click("Again/Ok");
-        Until(() => Guide.isPlayTutorial(), "the tutorial starts");
+        Until(() => Tutorial.isPlayTutorial(), "the tutorial starts");
     }
 
     [Test]
@@ -132,7 +132,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         else Ui.Click("World");
         Until(() => WorldView.IsPainting && TutorialScreens.IsReached(), "the map", step: 0.1f);
         Seconds(1.5f);
-        Assert.That((WorldView.IsPainting, Guide.isPlayTutorial()), Is.EqualTo((true, false)));
+        Assert.That((WorldView.IsPainting, Tutorial.isPlayTutorial()), Is.EqualTo((true, false)));
         Seconds(1);
         Assert.That(Listen(), Does.Contain((int)SORT.WORLD_PLAY_2));
     }
@@ -154,31 +154,32 @@ public sealed class TutorialTriggerTests : TutorialBed
     public async Task Help_text_is_shown_completely_before_it_closes()
     {
         await Come(stages: 0);
-        Guide.goGuideTutorialSort(SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, ["nobody", "a hammer"]);
-        Until(() => Guide.tutorialCanvas!.Voice.ChatTxt!.Text != "", "the first character of the text");
+        Tutorial.goGuideTutorialSort(SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, ["nobody", "a hammer"]);
+        Until(() => Tutorial.tutorialCanvas!.Voice.ChatTxt!.Text != "", "the first character of the text");
         Ui.Click("FocusArea");
         Seconds(0.1f);
-        Assert.That((Guide.isPlayTutorial(), Guide.tutorialCanvas!.Voice.ChatTxt!.Text),
+        Assert.That((Tutorial.isPlayTutorial(), Tutorial.tutorialCanvas!.Voice.ChatTxt!.Text),
             Is.EqualTo((true, Lang.FORMAT("tutorial_desc_100", "nobody", "a hammer"))), "the first tap only completes the text");
         Seconds(0.5f);
         GameMaster.Instance.GoBack(); // The back key works like a click.
         Seconds(1);
-        Assert.That((Guide.isPlayTutorial(), told.Count), Is.EqualTo((false, 0)));
+        Assert.That((Tutorial.isPlayTutorial(), told.Count), Is.EqualTo((false, 0)));
     }
 
     [Test]
     public void Waiting_tutorials_are_known_in_order()
     {
-        Assert.That((TutorialManager.getActiveTutorialID(), Guide.getTutorialID(), Guide.GetSync(), Guide.isPlayTutorial(), Guide.IsNextAlphaPanel()),
+        Assert.That((TutorialManager.getActiveTutorialID(), Tutorial.getTutorialID(), Tutorial.GetSync(), Tutorial.isPlayTutorial(),
+            Tutorial.IsNextAlphaPanel()),
             Is.EqualTo((0, 0, -1, false, false)));
         TutorialManager.setTutorialInfo(new() { play_tutorial = [30, 4, 30] });
-        Assert.That((TutorialManager.getActiveTutorialID(), Guide.IsFirstLoginTutorialEnd()), Is.EqualTo((4, false)));
-        Guide.SetActiveTutorialID(30, 0);
-        Guide.SetActiveTutorialID(7, 8);
+        Assert.That((TutorialManager.getActiveTutorialID(), Tutorial.IsFirstLoginTutorialEnd()), Is.EqualTo((4, false)));
+        Tutorial.SetActiveTutorialID(30, 0);
+        Tutorial.SetActiveTutorialID(7, 8);
         Assert.That(TutorialManager.tutorialInfo!.play_tutorial, Is.EqualTo(new[] { 4, 30 }));
-        Guide.goEventTutorial();
-        Assert.That(Guide.isPlayTutorial(), Is.False, "the first-day tutorial comes first");
-        Guide.goTutorialIndex(77_777);
-        Assert.That((Guide.isPlay, Guide.isPlayTutorial()), Is.EqualTo((false, false)), "an unknown row blocks nothing");
+        Tutorial.goEventTutorial();
+        Assert.That(Tutorial.isPlayTutorial(), Is.False, "the first-day tutorial comes first");
+        Tutorial.goTutorialIndex(77_777);
+        Assert.That((Tutorial.isPlay, Tutorial.isPlayTutorial()), Is.EqualTo((false, false)), "an unknown row blocks nothing");
     }
 }

@@ -23,10 +23,10 @@ public sealed class ReadableTests : NavigationBed
         SignInAs("OwlAtNoon");
         Gallery.Open("lobby");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
-        CloseGreetings();
+        CloseDailyPopups();
         Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
         Look("square");
-        foreach (var door in Doors)
+        foreach (var door in ViewPaths)
         {
             Lobby.PushView(door.View, door.Data);
             Settle();
@@ -63,7 +63,7 @@ public sealed class ReadableTests : NavigationBed
         Gallery.Start(Loop, settings).Open(parts[0]);
         for (int i = 0; i < 5; i++)
         {
-            TakeAnswers();
+            WaitForReplies();
             Seconds(1);
             Look(scene);
         }
@@ -77,7 +77,7 @@ public sealed class ReadableTests : NavigationBed
         SignInAs("OwlAtNoon");
         Gallery.Open("lobby");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
-        CloseGreetings();
+        CloseDailyPopups();
         Lobby.PushView(View.book);
         Settle();
         Ui.Click("History/View/Content/joan");

@@ -26,7 +26,7 @@ public sealed class SettingTests : AccountBed
         Tap("advertising/Switch");
         Tap("customer/Switch");
         Until(() => !SettingManager.Instance.IsPushed("advertising") && !SettingManager.Instance.IsPushed("customer"), "the server's answers");
-        var push = Known().Options.push;
+        var push = ReadAccount().Options.push;
         Assert.That((push.advertising, push.warisland), Is.EqualTo(("off", "off")));
 
         Connect(new("http://127.0.0.1:1/")); // No server listens at this address.
@@ -150,8 +150,8 @@ public sealed class SettingTests : AccountBed
         if (isNew) await Begin();
         else
         {
-            await ServeFrom(Path.Combine(FileInOutput.Folder, "accounts.db"));
-            SignInAnew();
+            await StartServer(Path.Combine(FileInOutput.Folder, "accounts.db"));
+            DiscardDataAndSignIn();
         }
         (Settings.isAgreed, Settings.isLanguageChosen) = (true, true);
         SettingManager.Instance.SaveSetting();
@@ -161,7 +161,7 @@ public sealed class SettingTests : AccountBed
 
     void OpenSettings()
     {
-        CloseGreetings();
+        CloseDailyPopups();
         Tap("TopBar/Right/Settings");
         Until(() => Loop.Scenes.Find("Setting") is { ActiveInScene: true }, "the settings");
         Seconds(1);

@@ -52,7 +52,7 @@ sealed class ActiveBuffs(StageBuffHandler holder)
             buff.DoBegin();
         }
         holder.ChechExistBuffDebuff();
-        holder.TellAdded(buff);
+        holder.RaiseBuffAdded(buff);
     }
 
     public bool HasLoop(SceneObject? giver, BuffScript script)
@@ -71,7 +71,7 @@ sealed class ActiveBuffs(StageBuffHandler holder)
     public void Remove(int index)
     {
         var buff = List[index];
-        holder.TellRemoved(buff);
+        holder.RaiseBuffRemoved(buff);
         List.RemoveAt(index);
         if (index < nextTicked) nextTicked--; // The tick that is running goes on with the buff that has moved to this place.
         Debuffs -= buff.Script.IsDebuff() ? 1 : 0;
@@ -103,7 +103,7 @@ sealed class ActiveBuffs(StageBuffHandler holder)
 
     public void RemoveAll() => Remove(static (_, _) => true, 0);
 
-    public void Lose(SceneObject summon)
+    public void RemoveSummon(SceneObject summon)
     {
         foreach (var buff in List)
         {

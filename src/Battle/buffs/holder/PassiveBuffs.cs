@@ -54,7 +54,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
             || IndexOf(buff) >= 0)
             return;
         if (isForAllParts && holder.GetSuperMonsterController() is { } monster) monster.AddPassiveBuffAtAllParts(holder.Object, buff, isFirstStart);
-        buff.Reached(holder);
+        buff.AddReceiver(holder);
         Command.send(holder.Object, Command.Type.commandAddPassiveBuff,
             new AddPassiveBuffCommand(CommandName.IdOf(buff.attacker), script.ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex));
     }
@@ -72,7 +72,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         List.Add(buff);
         holder.Count(script, isAdded: true);
         if (!isBack && !holder.IsPart) buff.DoBegin();
-        holder.TellAdded(buff);
+        holder.RaiseBuffAdded(buff);
     }
 
     public void SendRemoval(IBuff buff) => SendRemoval(IndexOf(buff.Attacker, buff.Script, buff.AddType, buff.AddIndex, buff.AddBuffIndex));
@@ -87,7 +87,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
     public void Remove(int index)
     {
         var buff = List[index];
-        holder.TellRemoved(buff);
+        holder.RaiseBuffRemoved(buff);
         List.RemoveAt(index);
         holder.Count(buff.Script, isAdded: false);
         if (!holder.IsPart) buff.DoEnd();

@@ -36,7 +36,7 @@ sealed class Resistance(StageBuffHandler holder)
     /// <param name="weather">A <see cref="StageDataScript.ENV"/>.</param>
     public void SetWeather(int weather, bool isImmune) => weathers[weather - 1] = isImmune;
 
-    public bool DefiesWeather(int weather) => weathers[weather - 1] || weathers[^1];
+    public bool IsImmuneToWeather(int weather) => weathers[weather - 1] || weathers[^1];
 
     static Unit.BUFF_KIND ResistOf(Unit.BUFF_KIND kind) => kind switch
     {
@@ -56,7 +56,7 @@ sealed class Resistance(StageBuffHandler holder)
 
     bool Block(Unit.BUFF_KIND by)
     {
-        holder.anihandler.CombatText.Blocked(by);
+        holder.anihandler.CombatText.ShowBlocked(by);
         return true;
     }
 }

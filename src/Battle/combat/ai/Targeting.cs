@@ -37,7 +37,7 @@ sealed class Targeting(StageAIHandler mind)
     /// <summary>The unit that provokes this one. Null for none.</summary>
     SceneObject? Provoker => mind.aniHandler.CrowdControl.Provoker;
 
-    public void Choose(int rule)
+    public void ChooseTarget(int rule)
     {
         mind.Prepare();
         Set(HasOrder ? OrderedTarget : mind.buffHandler.getProvokeBuffExist() ? Provoker : mind.extensionAI.CheckTarget(rule));
@@ -59,7 +59,7 @@ sealed class Targeting(StageAIHandler mind)
         isFinding = true;
         try
         {
-            Choose(rule);
+            ChooseTarget(rule);
         }
         finally
         {
@@ -68,12 +68,12 @@ sealed class Targeting(StageAIHandler mind)
     }
 
     /// <summary>Chooses a target again after a hit by a unit that isn't the current target. The attacker isn't preferred.</summary>
-    public void ChooseUnless(SceneObject attacker)
+    public void ChooseUnlessAttacking(SceneObject attacker)
     {
-        if (attacker != Target) Choose(Rule);
+        if (attacker != Target) ChooseTarget(Rule);
     }
 
-    public void AfterSkill()
+    public void ChooseAfterSkill()
     {
         if (HasOrder) Set(OrderedTarget);
         else if (mind.buffHandler.getProvokeBuffExist()) Set(Provoker);
@@ -81,16 +81,16 @@ sealed class Targeting(StageAIHandler mind)
         Next = null;
     }
 
-    public void Forget() => (Next, Target) = (null, null);
+    public void Clear() => (Next, Target) = (null, null);
 
     /// <summary>Clears the targets that can't be attacked any more.</summary>
-    public void LoseHidden()
+    public void DropHiddenTarget()
     {
         if (!mind.IsPrepared || Unit.isObject(mind.unit.kind)) return; // A unit that has just been summoned has no target yet.
         if (Refuses(Target))
         {
             const int Kind = (int)Unit.BUFF_KIND.BUFF_TARGET_RESET;
-            mind.aniHandler.CombatText.Say(BuffTextManager.TEXT_TYPE.DEBUFF, BuffString.GET(Kind)?.parameter ?? "", kind: Kind);
+            mind.aniHandler.CombatText.ShowText(BuffTextManager.TEXT_TYPE.DEBUFF, BuffString.GET(Kind)?.parameter ?? "", kind: Kind);
             Target = null;
         }
         if (Refuses(Next)) Next = null;
@@ -113,7 +113,7 @@ sealed class Targeting(StageAIHandler mind)
         if (isOn && target != null && target.Get<StageUnitStatus>()!.isEnd()) return;
         (HasOrder, OrderedTarget) = (isOn, isOn ? target : null);
         BattleContext.Display.TurnInteractionMode(mind.aniHandler.getHeroNo(), isOn);
-        Choose(Rule);
+        ChooseTarget(Rule);
     }
 
     /// <summary>Adds the units that would be hurt by this unit's explosion when it dies.</summary>

@@ -27,7 +27,7 @@ sealed class UnitMovement(StageAIHandler mind)
 
     Transform Place => mind.Transform;
 
-    public void Find()
+    public void FindComponents()
     {
         (Agent, Obstacle) = (mind.Object.Get<Agent>(), mind.Object.Get<Obstacle>());
         if (Agent != null) mind.extensionAI.CreateNavMesh(Agent);
@@ -98,7 +98,7 @@ sealed class UnitMovement(StageAIHandler mind)
     }
 
     /// <summary>Distance that the unit can go in a direction before it meets a wall, in metres.</summary>
-    public float FreeWay(Vector3 direction, float distance)
+    public float MeasureFreeWay(Vector3 direction, float distance)
     {
         if (BattleContext.Controller != null && !BattleContext.Controller.IsInSectionRange(Place.Position)) return 0;
         float radius = Body.Size.Width / 2;
@@ -109,7 +109,7 @@ sealed class UnitMovement(StageAIHandler mind)
         return MathF.Max(0, distance);
     }
 
-    public void Go(MoveCommand command)
+    public void WalkTo(MoveCommand command)
     {
         var (speed, destination, start) = command;
         if (Agent == null) return;

@@ -16,7 +16,7 @@ sealed class UnitSpawn(StageAIHandler mind)
     /// <summary>Whether the unit is already visible at its position before its section begins.</summary>
     public bool IsEarly { get; private set; }
 
-    public Way How { get; set; } = Way.MOVE;
+    public Way Entrance { get; set; } = Way.MOVE;
 
     /// <summary>Distance and height of a jump in metres, and its length in seconds.</summary>
     public (float Distance, float Height, float Time) Arc { get; private set; }
@@ -26,20 +26,20 @@ sealed class UnitSpawn(StageAIHandler mind)
 
     public void Set(int wave, float delay, int distance, bool isEarly) => (Wave, Delay, Distance, IsEarly) = (wave, delay, distance, isEarly);
 
-    public void SetArc(float distance, float height, float time) => (Arc, How) = ((distance, height, time), Way.PARABOLIC);
+    public void SetArc(float distance, float height, float time) => (Arc, Entrance) = ((distance, height, time), Way.PARABOLIC);
 
-    public void Begin()
+    public void EnterLater()
     {
         (HasBegun, mind.isPause) = (true, false);
-        mind.After(Delay, Come);
+        mind.After(Delay, Enter);
     }
 
-    public void Come()
+    public void Enter()
     {
         (HasBegun, mind.isPause) = (true, false);
         BeginWalk();
         mind.Prepare();
-        var way = How switch { Way.VINE => mind.unit.GetSpecialMoveDirection(), Way.MOB_ITEM => Way.MOVE, _ => How };
+        var way = Entrance switch { Way.VINE => mind.unit.GetSpecialMoveDirection(), Way.MOB_ITEM => Way.MOVE, _ => Entrance };
         if (way == Way.MOVE && !Unit.isMovableKind(mind.unit.kind))
         {
             EndWalk();
@@ -49,7 +49,7 @@ sealed class UnitSpawn(StageAIHandler mind)
         if (!mind.Object.ActiveInScene) return;
         var value = new MobAppearDirection.AppearValue
         {
-            speed = mind.battleData.GetMovingSpeed(), dist = How == Way.PARABOLIC ? Arc.Distance : Distance, height = Arc.Height, time = Arc.Time
+            speed = mind.battleData.GetMovingSpeed(), dist = Entrance == Way.PARABOLIC ? Arc.Distance : Distance, height = Arc.Height, time = Arc.Time
         };
         mind.Start(BattleContext.Field.mobAppearDirection.StartAppearDirection(way, mind.Object, value, IsEarly));
     }

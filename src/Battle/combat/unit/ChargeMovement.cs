@@ -20,19 +20,19 @@ sealed class ChargeMovement
     Vector3 Here => unit.Transform.Position;
 
     /// <param name="distance">Metres. Below 0: as far as the target.</param>
-    public void Ahead(float distance)
+    public void ChargeForward(float distance)
     {
-        if (distance < 0) AtTarget(isPush: true);
+        if (distance < 0) ChargeAtTarget(isPush: true);
         else Send(unit.Transform.Forward.OnGround().AtHeight(0), distance, true, true);
     }
 
-    public void AtTarget(bool isPush)
+    public void ChargeAtTarget(bool isPush)
     {
         if (unit.aihandler.Targeting.Target is { Destroyed: false } target) Send(WayTo(target), ReachTo(target), isPush, isPush);
         else Send(unit.Transform.Forward.OnGround().AtHeight(0), 1, isPush, isPush);
     }
 
-    public void AtFarthest()
+    public void ChargeAtFarthest()
     {
         var aim = unit.aihandler.Targeting;
         if (aim.Farthest == null) aim.Farthest = aim.FindFarthest();
@@ -40,7 +40,7 @@ sealed class ChargeMovement
     }
 
     /// <summary>Lets the unit charge until it reaches its target or a wall in front of the target.</summary>
-    public void UpToTarget()
+    public void ChargeUpToTarget()
     {
         if (unit.aihandler.Targeting.Target is not { Destroyed: false } target) return;
         float distance = ReachTo(target);
@@ -63,7 +63,7 @@ sealed class ChargeMovement
         int roll = CommandDice.Percent();
         if (dragged.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_PULLING_RESIST) > roll || dragged.script.resistance == Unit.RESISTANCE.PULLING)
         {
-            dragged.CombatText.Blocked(Unit.BUFF_KIND.BUFF_PULLING_RESIST);
+            dragged.CombatText.ShowBlocked(Unit.BUFF_KIND.BUFF_PULLING_RESIST);
             return;
         }
         dragged.ChargeMovement.Send(dragged.ChargeMovement.WayTo(unit.Object), SceneExtensions.Distance2D(target.Transform.Position, Here), true, true, isPulling: true);
@@ -136,7 +136,7 @@ sealed class ChargeMovement
                 || hit.Owner.Get<StageAnimationHandler>() is not { script: not null } other
                 || hit.Distance > (unit.Size.Width + other.Size.Width) / 2)
                 continue;
-            if (other.OutgoingDamage.Break(unit.Object) || !isPush || isPulling) continue;
+            if (other.PendingDamage.Break(unit.Object) || !isPush || isPulling) continue;
             if (struck.Contains(hit.Owner))
             {
                 other.ForcedMovement.SendPush(unit.Object);
@@ -144,7 +144,7 @@ sealed class ChargeMovement
             else
             {
                 struck.Add(hit.Owner);
-                other.OutgoingDamage.TakeCharge(unit.Object);
+                other.PendingDamage.TakeCharge(unit.Object);
             }
             if (other.IsSuperMonster()) return true;
         }

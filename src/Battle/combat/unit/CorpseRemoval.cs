@@ -76,7 +76,7 @@ sealed class CorpseRemoval
         thing.Destroy();
     }
 
-    public void Give(int buffId, List<SceneObject> targets)
+    public void GiveBuff(int buffId, List<SceneObject> targets)
     {
         if (BuffScript.GET(buffId) is not { } buff) return;
         Spawn(EffectOf(buff), null);
@@ -115,13 +115,13 @@ sealed class CorpseRemoval
             using var heroes = unit.Loop.RentList<SceneObject>();
             BattleContext.Units.GetBlueTeam(false, heroes);
             heroes.RemoveAll(static hero => !hero.ActiveInScene);
-            Give(script.drop_buff, heroes);
+            GiveBuff(script.drop_buff, heroes);
         }
-        else if (script.solo_drop_buff > 0 && DeathSteps.Killer(attackerId ?? "") is { } killer)
+        else if (script.solo_drop_buff > 0 && DeathSteps.FindKiller(attackerId ?? "") is { } killer)
         {
             using var alone = unit.Loop.RentList<SceneObject>();
             alone.Add(killer);
-            Give(script.solo_drop_buff, alone);
+            GiveBuff(script.solo_drop_buff, alone);
         }
     }
 

@@ -89,7 +89,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
     /// <summary>
     /// Kills a weak unit (an ordinary monster, an object or a part) with the given chance. Stronger units get a fear debuff instead.
     /// </summary>
-    public void FaceDoom(SceneObject attacker, float chance)
+    public void TryKill(SceneObject attacker, float chance)
     {
         if (chance <= CommandDice.Percent()) return;
         if (!Unit.isLowUnit(unit.script.kind))
@@ -98,7 +98,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
             return;
         }
         unit.CombatText.ShowWarning("DESPAIR");
-        OutgoingDamage.Send(unit.Object, new(CommandName.IdOf(attacker), unit.status.GetCurrentHP(), IsSkill: true));
+        PendingDamage.Send(unit.Object, new(CommandName.IdOf(attacker), unit.status.GetCurrentHP(), IsSkill: true));
     }
 
     void Revive(StageBuffHandler helper, bool isSupport)

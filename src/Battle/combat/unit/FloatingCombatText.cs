@@ -9,7 +9,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
 
     bool IsBlue => unit.aihandler.IsBlueTeam();
 
-    public SceneObject? Damage(DamageCommand command)
+    public SceneObject? ShowDamage(DamageCommand command)
     {
         if (!IsSeen || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
         if (command.IsChain) return Ending(command.Damage);
@@ -34,7 +34,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         return number;
     }
 
-    public SceneObject? Healing(int value)
+    public SceneObject? ShowHealing(int value)
     {
         if (!IsSeen) return null;
         var number = Raise(IsBlue ? BattleContext.Field.HeroFxNumberStrength : BattleContext.Field.MobFxNumberStrength);
@@ -43,7 +43,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
     }
 
     /// <summary>Shows that a buff of this kind has blocked an attack or another buff.</summary>
-    public void Blocked(Unit.BUFF_KIND kind)
+    public void ShowBlocked(Unit.BUFF_KIND kind)
     {
         var (key, type) = kind switch
         {
@@ -57,13 +57,13 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
                 => ("Resistance", BuffTextManager.TEXT_TYPE.RESISTANCE),
             _ => ("", BuffTextManager.TEXT_TYPE.BUFF),
         };
-        Say(type, key == "" ? "" : Lang.MSG(key), isNeedCheckKind: true, kind: (int)kind);
+        ShowText(type, key == "" ? "" : Lang.MSG(key), isNeedCheckKind: true, kind: (int)kind);
     }
 
     /// <summary>Shows a text in the colour of debuffs.</summary>
-    public void ShowWarning(string key, bool isBig = false) => Say(BuffTextManager.TEXT_TYPE.DEBUFF, Lang.MSG(key), isBig);
+    public void ShowWarning(string key, bool isBig = false) => ShowText(BuffTextManager.TEXT_TYPE.DEBUFF, Lang.MSG(key), isBig);
 
-    public void Say(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false, int kind = 0)
+    public void ShowText(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false, int kind = 0)
     {
         if (IsSeen && unit.Object.ActiveInScene && BattleContext.Field.bufftextmanager is { Destroyed: false } words)
             unit.Start(words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind, kind));

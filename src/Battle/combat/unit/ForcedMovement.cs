@@ -52,7 +52,7 @@ sealed class ForcedMovement
         PlaceBoth(knock);
         if (!unit.Object.ActiveInScene) return;
         var way = AttackReach.Direction(knock.Direction, unit.Transform.Position);
-        float free = unit.aihandler.Movement.FreeWay(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
+        float free = unit.aihandler.Movement.MeasureFreeWay(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
         if (free / KnockBackSpeed < ShortestKnockBack) return;
         Stop();
         if (unit.IsTransition(ActorState.KNOCKBACK)) this.knock = unit.Start(knockedBack.With((way, free)));
@@ -61,7 +61,7 @@ sealed class ForcedMovement
     public void SendPush(SceneObject charger)
     {
         var way = AttackReach.Direction(charger.Transform.Position, unit.Transform.Position);
-        float free = unit.aihandler.Movement.FreeWay(way, PushDistance);
+        float free = unit.aihandler.Movement.MeasureFreeWay(way, PushDistance);
         if (unit.IsSuperMonster() || free <= 0 || unit.status.isDie()) IsPushing = false;
         else if (!IsPushing) Command.send(unit.Object, Command.Type.commandPlayPush, new Push(way, free));
     }
@@ -118,7 +118,7 @@ sealed class ForcedMovement
     void PlaceBoth(KnockCommand knock)
     {
         unit.Transform.Position = knock.From;
-        if (DeathSteps.Killer(knock.By) is { } attacker) attacker.Transform.Position = knock.Direction;
+        if (DeathSteps.FindKiller(knock.By) is { } attacker) attacker.Transform.Position = knock.Direction;
     }
 
     IEnumerable<Wait> BeKnockedBack(CoroutineArguments<(Vector3, float)> arguments)

@@ -8,7 +8,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
 
     SceneObject Self => unit.Object;
 
-    public void Jump(float distance)
+    public void SendJump(float distance)
     {
         var place = FindJump(distance);
         Command.send(Self, Command.Type.commandSetLocalPosition, [place.X, place.Y, place.Z]);
@@ -40,7 +40,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         {
             if (where == Unit.BUFF_POSITION.TARGET) unit.CrowdControl.Pin(); // The summoned unit pins this one until it leaves.
             var place = FindPlace(where, giver, placed);
-            if (BattleContext.Field.placementmanager.InitSummonObject(id, place, Heading(where, giver), Self, giver.OrNull() ?? Self) is { } summon)
+            if (BattleContext.Field.placementmanager.InitSummonObject(id, place, GetRotation(where, giver), Self, giver.OrNull() ?? Self) is { } summon)
                 placed.Add(summon);
         }
         return placed;
@@ -76,7 +76,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         return centre;
     }
 
-    public Quaternion Heading(Unit.BUFF_POSITION where, SceneObject? giver)
+    public Quaternion GetRotation(Unit.BUFF_POSITION where, SceneObject? giver)
     {
         var from = (giver.OrNull() ?? Self).Transform;
         return where switch

@@ -33,7 +33,7 @@ sealed class IncomingDamage
                 && unit.status.isDie() ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
         if (!wasDead && unit.status.isDie()) unit.checkDie(attacker);
         unit.playDamage();
-        unit.CombatText.Damage(command);
+        unit.CombatText.ShowDamage(command);
         if (attacker == null) return;
         Count(attacker, damage, command.IsSkill);
         if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) SufferAfterEffects(striker, damage);
@@ -49,15 +49,15 @@ sealed class IncomingDamage
     {
         if (value <= 0)
         {
-            OutgoingDamage.Send(Self, new(CommandName.IdOf(Self), -value, IsPlain: true));
+            PendingDamage.Send(Self, new(CommandName.IdOf(Self), -value, IsPlain: true));
         }
         else if (unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE))
         {
-            OutgoingDamage.Send(Self, new(CommandName.IdOf(Self), unit.OutgoingDamage.Harder(value), IsPlain: true, IsDown: unit.IsDown));
+            PendingDamage.Send(Self, new(CommandName.IdOf(Self), unit.PendingDamage.AddDamageToLying(value), IsPlain: true, IsDown: unit.IsDown));
         }
         else
         {
-            if (value >= unit.status.GetBaseHP() * WorthTelling) unit.CombatText.Healing(value);
+            if (value >= unit.status.GetBaseHP() * WorthTelling) unit.CombatText.ShowHealing(value);
             if (!unit.status.isDie()) StageUnitStatus.Count(Self, UnitStat.HEAL_POINT, value);
         }
     }
@@ -105,7 +105,7 @@ sealed class IncomingDamage
         if (attacker != Self && his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain) striker.IncomingDamage.Heal((int)(drain * 0.01f * damage));
         if (own.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) Heal((int)(relief * 0.01f * damage));
         ThrowBack(striker, damage);
-        unit.aihandler.Targeting.ChooseUnless(attacker);
+        unit.aihandler.Targeting.ChooseUnlessAttacking(attacker);
     }
 
     /// <summary>
@@ -123,8 +123,8 @@ sealed class IncomingDamage
     {
         float share = unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE) * damage * 0.01f;
         if (share <= 0) return;
-        if (striker.IsDown) share = OutgoingDamage.DamageToLying(share);
-        OutgoingDamage.Send(striker.Object, new(CommandName.IdOf(Self), (int)share, IsPlain: true, IsDown: striker.IsDown));
+        if (striker.IsDown) share = PendingDamage.DamageToLying(share);
+        PendingDamage.Send(striker.Object, new(CommandName.IdOf(Self), (int)share, IsPlain: true, IsDown: striker.IsDown));
     }
 
     void BeKnockedBack(SceneObject attacker, StageBuffHandler his)

@@ -44,7 +44,7 @@ sealed class SkillBuffs(StageAnimationHandler unit)
     public void LeaveAim(List<SceneObject> targets)
     {
         if (unit.GetCurrentSkill() is not { } skill || !UnitSkills.IsAimed(skill)) return;
-        var aim = unit.Skills.Aim.OrNull();
+        var aim = unit.Skills.Target.OrNull();
         bool isThere = aim != null && targets.Contains(aim);
         targets.Clear();
         if (isThere) targets.Add(aim!);

@@ -72,13 +72,13 @@ sealed class SkillGauges(StageAnimationHandler unit)
         Fill(true, true);
     }
 
-    public void LetGo()
+    public void Release()
     {
-        LetGo(true);
-        LetGo(false);
+        Release(true);
+        Release(false);
     }
 
-    public void LetGo(bool isFix)
+    public void Release(bool isFix)
     {
         var gauge = Of(isFix);
         if (!gauge.IsHeld) return;

@@ -38,13 +38,13 @@ sealed class UnitClips(StageAnimationHandler unit)
     /// <summary>Playing speed of the walking clip for a speed factor. Above 1 it grows more slowly than the unit's speed.</summary>
     public static float WalkingPace(float speed) => speed > 1 ? MathF.Max(1, speed * 0.75f) : speed;
 
-    public void Find()
+    public void FindClips()
     {
         Player = unit.Object.Get<ClipPlayer>();
         Skills.Clear();
         foreach (string? name in (string?[])["skill0", "skill1", "skill2", "skill3", "skill4", "skill5", null, "chain"])
             Skills.Add(name == null ? null : Player.OrNull()?[name]);
-        foreach (var clip in Skills) Lay(clip, 2, Wrap.Once);
+        foreach (var clip in Skills) SetLayer(clip, 2, Wrap.Once);
         if (Player == null) return;
         var all = Player;
         (Idle, Move, Down, Flinch, Death) = (all["idle"], all["move"], all["down"], all["damage"], all["death"]);
@@ -73,9 +73,9 @@ sealed class UnitClips(StageAnimationHandler unit)
         FlinchLength = Flinch?.Length ?? (Death != null ? ShortFlinch : 0);
         for (int slot = 0; slot < Slots; slot++) CountMoments(slot);
         if (CenterBone == null) return;
-        foreach (var clip in (ClipState?[])[Move, Idle]) Lay(clip, 0, Wrap.Loop);
-        foreach (var clip in (ClipState?[])[Cheer, Death, Flinch, Come, Fail]) Lay(clip, 1, Wrap.Once);
-        foreach (var clip in (ClipState?[])[Down, Search]) Lay(clip, 0, Wrap.Once);
+        foreach (var clip in (ClipState?[])[Move, Idle]) SetLayer(clip, 0, Wrap.Loop);
+        foreach (var clip in (ClipState?[])[Cheer, Death, Flinch, Come, Fail]) SetLayer(clip, 1, Wrap.Once);
+        foreach (var clip in (ClipState?[])[Down, Search]) SetLayer(clip, 0, Wrap.Once);
         if ((Flinch ?? Death) is { } flinch) flinch.MixFrom = CenterBone;
         BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
     }
@@ -113,7 +113,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         unit.PlayAnimation(clip, mode);
     }
 
-    public void Calm()
+    public void ResetSpeeds()
     {
         if (Idle != null) Idle.Speed = 1;
         if ((Flinch ?? Death) is { } flinch) flinch.Speed = 1;
@@ -126,7 +126,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         unit.PlayAnimation(clip, StopMode.All);
     }
 
-    public static void Lay(ClipState? clip, int layer, Wrap wrap)
+    public static void SetLayer(ClipState? clip, int layer, Wrap wrap)
     {
         if (clip != null) (clip.Layer, clip.Wrap) = (layer, wrap);
     }

@@ -15,7 +15,7 @@ sealed class UnitSize
     public float Width { get; private set; }
     public float Depth { get; private set; }
 
-    public void Find()
+    public void FindCollider()
     {
         Collider = unit.Object.Get<Collider>();
         Measure();
@@ -26,7 +26,7 @@ sealed class UnitSize
         if (Collider != null) (Width, Depth) = (Collider.Bounds.X, Collider.Bounds.Y);
     }
 
-    public void TurnCollider(bool isOn)
+    public void EnableCollider(bool isOn)
     {
         if (Collider == null) return;
         Collider.Enabled = isOn;

@@ -36,7 +36,7 @@ sealed class UnitSkills
     public bool IsLastRound { get; private set; }
 
     /// <summary>The unit that the skill was aimed at.</summary>
-    public SceneObject? Aim { get; set; }
+    public SceneObject? Target { get; set; }
 
     public SceneObject? JoinTarget { get; private set; }
 
@@ -62,7 +62,7 @@ sealed class UnitSkills
     public static bool IsAimed(HeroSkill skill) =>
         skill is { Type: HeroSkill.TYPE.NORMAL, Target: HeroSkill.TARGET.ENEMY or HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE };
 
-    public HeroSkill Charged(bool isFix) => isFix ? unit.herodata.GetFixedSkill() : unit.herodata.GetSelectedSkill();
+    public HeroSkill GetChargedSkill(bool isFix) => isFix ? unit.herodata.GetFixedSkill() : unit.herodata.GetSelectedSkill();
 
     /// <summary>Clip of a charged skill. Null if the unit has none.</summary>
     public ClipState? ClipOf(bool isFix)
@@ -79,7 +79,7 @@ sealed class UnitSkills
             && unit.Gauges.Chosen.IsFull;
     }
 
-    public int NextNormal()
+    public int ChooseNormalAttack()
     {
         var normal = unit.Clips.Normal;
         int position;
@@ -115,7 +115,7 @@ sealed class UnitSkills
         if (ClipOf(isFix) == null) return;
         unit.status.UpdateStat(UnitStat.SKILL_USE_COUNT, 1);
         var target = unit.aihandler.Targeting.Target;
-        if (unit.aihandler.IsMostFarTargetSkill(Charged(isFix)))
+        if (unit.aihandler.IsMostFarTargetSkill(GetChargedSkill(isFix)))
         {
             target = unit.aihandler.Targeting.FindFarthest();
             if (target == null)
@@ -143,7 +143,7 @@ sealed class UnitSkills
     }
 
     public bool BelongsTo(SceneObject leader, bool isFix) =>
-        leader.Get<StageUnitStatus>() is { } other && Charged(isFix).LinkUnits.Contains(other.getUnit().id.ToString(CultureInfo.InvariantCulture));
+        leader.Get<StageUnitStatus>() is { } other && GetChargedSkill(isFix).LinkUnits.Contains(other.getUnit().id.ToString(CultureInfo.InvariantCulture));
 
     public void ChangeTo(bool isFix)
     {
@@ -154,7 +154,7 @@ sealed class UnitSkills
     public void Send(Command.Type type, SceneObject? target) =>
         Command.send(unit.Object, type, new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, Nobody)));
 
-    public void Begin(ActorState state, CommandParameters parameters, bool isAttack)
+    public void StartState(ActorState state, CommandParameters parameters, bool isAttack)
     {
         var use = SkillCommand.Read(parameters, isAttack);
         if (isAttack) IsJoint = false;
@@ -173,7 +173,7 @@ sealed class UnitSkills
         Shots = 0;
     }
 
-    public void LoopEnded() => IsLooping = IsLastRound = false;
+    public void ResetLoop() => IsLooping = IsLastRound = false;
 
     /// <summary>Adds points to the skill gauges, because an attack has ended.</summary>
     public void EndAttack()
@@ -197,7 +197,7 @@ sealed class UnitSkills
         var (here, there) = (unit.Transform.Position, target.Transform.Position);
         float missing = unit.script.GetAttackRange() - SceneExtensions.Distance2D(here, there);
         if (missing < 0.1f) return false;
-        float free = unit.aihandler.Movement.FreeWay(AttackReach.Direction(there, here), missing);
+        float free = unit.aihandler.Movement.MeasureFreeWay(AttackReach.Direction(there, here), missing);
         return MathF.Min(free / unit.getMovingDistance(), 3) >= 0.1f;
     }
 
@@ -205,7 +205,7 @@ sealed class UnitSkills
     public IEnumerator<Wait> Voice(bool isLoop) => voicing.With(isLoop);
 
     /// <summary>Informs all enemies that the unit has used a skill. Some buffs add points to the enemies' skill gauges for it.</summary>
-    public void FeedEnemies()
+    public void NotifyEnemies()
     {
         enemies.Clear();
         BattleContext.Targets.getEnemyTeam(unit.Object, enemies);

@@ -21,7 +21,7 @@ sealed class SectionStory(StagePlayController course)
         while (IsOn && !IsOver) yield return Wait.Frame;
     }
 
-    public void TellAmidFight()
+    public void PlayAmidFight()
     {
         const StageEventScript.SECTION_KIND Moment = StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE;
         if (Has(Moment)) Stage!.PlayEventDelay(course.wave, Moment, isFirst: false);

@@ -29,7 +29,7 @@ public partial class StagePlayController
     [FixedName] public bool isEventEnd => SectionStory.IsOver;
     public virtual void SetEventState(bool isStart) => (SectionStory.IsOn, SectionStory.IsOver) = (isStart, false);
     public virtual void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) => SectionStory.Play(wave, kind);
-    public void StartHeroInBattleEvent() => SectionStory.TellAmidFight();
+    public void StartHeroInBattleEvent() => SectionStory.PlayAmidFight();
 
     // Transition to the next section.
     public bool isPlayingSection => sectionTransition.IsUnderWay;

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Creates the state objects for a unit's state machine.</summary>
 static class ActorStates
 {
-    public static ActorStateCore[] OfEverybody() =>
+    public static ActorStateCore[] CreateCommon() =>
     [
         new ActorStateINIT(), new ActorStateIDLE(), new ActorStateMOVE(), new ActorStateDEATH(), new ActorStateDAMAGE(), new ActorStateCHEER(),
         new ActorStateSKILL_SELECT(), new ActorStateSKILL_FIX(), new ActorStateSKILLHARD(), new ActorStateESCAPE(), new ActorStateFEARRUN(),
@@ -15,9 +15,9 @@ static class ActorStates
     /// <summary>Creates the attack states of a unit. Super monsters have their own ones, and some also have a state for turning.</summary>
     public static ActorStateCore[] Of(StageUnitScript unit) =>
         unit.kind != Unit.KIND.SUPERMONSTER ? [new ActorStateSKILL0(), new ActorStateSKILL1(), new ActorStateSKILL2()]
-        : Turns(unit) ? [new ActorStateSUMMON_SKILL0(), new ActorStateSUMMON_SKILL1(), new ActorStateSUMMON_SKILL2(), new ActorStateSUMMON_TURN()]
+        : CanTurn(unit) ? [new ActorStateSUMMON_SKILL0(), new ActorStateSUMMON_SKILL1(), new ActorStateSUMMON_SKILL2(), new ActorStateSUMMON_TURN()]
         : [new ActorStateSUMMON_SKILL0(), new ActorStateSUMMON_SKILL1(), new ActorStateSUMMON_SKILL2()];
 
-    public static bool Turns(StageUnitScript unit) =>
+    public static bool CanTurn(StageUnitScript unit) =>
         unit.kind == Unit.KIND.SUPERMONSTER && SummonScript.GET(unit.id)?.kind == SummonScript.BATTLE_TYPE.MANUAL_TYPE;
 }

@@ -36,7 +36,7 @@ sealed class UnitGroupControl(StageUnitController units)
             if (isBossAmongThem && mob.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS) Controller.StartBossAI();
             else if (!mind.Spawn.HasBegun)
             {
-                mind.Spawn.Begin();
+                mind.Spawn.EnterLater();
                 last = MathF.Max(last, mind.Spawn.Delay);
             }
         }

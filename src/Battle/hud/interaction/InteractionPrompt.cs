@@ -13,11 +13,11 @@ public sealed class InteractionPrompt : Component
     /// <summary>Sets the picture of an interaction object on the button. Must be called before the fight, because drawing it takes a while.</summary>
     public void SetPicture(Sprite? thing) => Picture.Sprite = AttentionMarker.Object.Part<Image>("Sign").Sprite = thing;
 
-    public void Lead()
+    public void ShowObject()
     {
         if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Field.interactionManager.OrNull() is not { } things) return;
-        if (things.FindHere().OrNull() is { } thing) AttentionMarker.Lead(thing.Object, Transform);
+        if (things.FindHere().OrNull() is { } thing) AttentionMarker.FlyToButton(thing.Object, Transform);
     }
 
-    protected override void OnShow() => Lead();
+    protected override void OnShow() => ShowObject();
 }

@@ -85,7 +85,7 @@ public sealed class BatterySavingMode : Component
         charge = level;
         bool isKnown = device.Battery >= 0; // Most desktop computers have no battery.
         Object.Part("Left/Battery").Active = Object.Part("Left/BatteryText").Active = isKnown;
-        if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, "0'%'");
+        if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, Lang.Notation.PercentFormat);
         for (int i = 0; i < 5; i++) Object.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active = i < level / 20;
         Object.Part<Label>("Left/WifiText").Text = device.Network switch { Network.Local => "WIFI", Network.Mobile => "LTE", _ => "" };
     }
@@ -98,7 +98,7 @@ public sealed class BatterySavingMode : Component
             GameMaster.SceneType.STAGE => $"[{Lang.MSG("WORLD")}] {master.GetSelectedStageData()?.Name} {master.GetNowPlayWorldProgress()}",
             GameMaster.SceneType.LEAGUE => $"[{Lang.MSG("LEAGUE")}] {Lang.FORMAT("BATTLE_RESULT_POINT", UserRecord.Instance.LeagueWP)}",
             GameMaster.SceneType.WARISLAND_SUMMON =>
-                $"[{Lang.MSG("SUMMON")}] {StageUnitScript.GET(UserRecord.Instance.SummonID)?.name} {master.GetSummonHPRate().ToString(Lang.Notation)}%",
+                $"[{Lang.MSG("SUMMON")}] {StageUnitScript.GET(UserRecord.Instance.SummonID)?.name} {Digits.Text(master.GetSummonHPRate())}{Lang.PERCENT}",
             GameMaster.SceneType.FRIENDLY => $"[{Lang.MSG("FRIENDLY")}] {Wins(true)}{Lang.MSG("Win")} {Wins(false)}{Lang.MSG("Lose")}",
             _ => BattleMode.Current.Name,
         };

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Removes rewards from a battle result that a hero has equipped on the result page.</summary>
 static class EquippedRewardFilter
 {
-    public static void Take(ResultUIData result, int itemId, int modId)
+    public static void RemoveEquipped(ResultUIData result, int itemId, int modId)
     {
         if (itemId > 0) result.item_id = 0;
         if (modId > 0) result.mod_id = 0;
@@ -22,13 +22,13 @@ static class EquippedRewardFilter
     }
 
     /// <summary>Removes rewards that the player no longer owns.</summary>
-    public static void TakeMissing(ResultUIData result, int itemId, List<int> modIds)
+    public static void RemoveMissing(ResultUIData result, int itemId, List<int> modIds)
     {
         if (itemId > 0 && !UserData.Instance.GetItemCount(itemId, out _)) result.item_id = 0;
         if (modIds.Contains(result.mod_id) && !UserData.Instance.GetModCount(result.mod_id, out _)) result.mod_id = 0;
     }
 
-    public static void TakeMissing(List<ResultUIData> results)
+    public static void RemoveMissing(List<ResultUIData> results)
     {
         foreach (var same in results.Where(result => result.mod_id > 0).GroupBy(result => result.mod_id).ToList())
         {

@@ -90,7 +90,7 @@ public sealed class ResultRewards : Widget
         {
             row.Object.Active = true;
             if (!isHurried) yield return Wait.Seconds(Between);
-            row.Praise();
+            row.ShowGlow();
         }
         IsPlaying = false;
     }
@@ -139,7 +139,7 @@ public sealed class ResultRewards : Widget
         var user = UserData.Instance;
         int before = user.GetSyncRate(user.Exp - exp);
         string now = user.GetSync();
-        (Sync.Text, SyncBar.Amount) = (before < user.GetSyncRate(user.Exp) ? $"{before}% → {now}" : now,
+        (Sync.Text, SyncBar.Amount) = (before < user.GetSyncRate(user.Exp) ? $"{before}{Lang.PERCENT} → {now}" : now,
             user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
         return RewardSync.With(exp == 0 ? "-" : user.IsSyncMax() ? $"+{Plain(exp)}" : $"+{Plain(exp)}  ({Plain(user.Exp)}/{Plain(user.GetNextSyncExp())})");
     }

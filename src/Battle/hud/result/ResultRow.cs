@@ -25,7 +25,7 @@ public sealed class ResultRow : Widget
         return this;
     }
 
-    public void Praise()
+    public void ShowGlow()
     {
         if (Glow == null || glow == Color.None) return;
         (Glow.Color, Glow.Object.Active) = (glow, true);

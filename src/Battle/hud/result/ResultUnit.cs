@@ -38,7 +38,7 @@ public sealed class ResultUnit : Widget
             var row = Rows[kind];
             var title = row.Part<Label>("Title");
             (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);
-            row.Part<Label>("Value").Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : "0.##'%'", Lang.Notation);
+            row.Part<Label>("Value").Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : Lang.Notation.PercentFormat, Lang.Notation);
             row.Part("Best").Active = isBest;
         }
     }

@@ -37,7 +37,7 @@ public sealed partial class BattleSlot
     {
         hpBar.UpdateHP(current, baseHp);
         danger.Active = current > 0 && current < baseHp * HeroStateManager.LowHealthShare;
-        hpText.Show((int)(current / baseHp * 100), "0'%'");
+        hpText.Show((int)(current / baseHp * 100), Lang.Notation.PercentFormat);
     }
 
     void OnDie()

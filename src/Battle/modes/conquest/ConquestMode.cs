@@ -112,7 +112,7 @@ public sealed class ConquestMode : BattleMode
         if (isBlue)
             return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f
                 + ClanAttackBonus[Math.Min(March.ClanMemberCount, ClanAttackBonus.Count - 1)] };
-        var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
+        var (hp, atk, def, damage) = IsDefence ? DefenceMode.GetHandicap(unit) : Handicap.None;
         float lead = IsSummon ? Colossal : LeadOf(unit.ID);
         (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows : Equipment)[March.rank]);
         if (!IsSummon) hp *= Equipment[March.rank]; // The health of super monsters comes from GetSummonTarget.
@@ -122,8 +122,8 @@ public sealed class ConquestMode : BattleMode
     }
 
     /// <summary>Returns the heading of the result page. It has no retry button if the place is complete or the conquest is over.</summary>
-    internal override ResultHeader Head(ResultUIData result) =>
-        base.Head(result) is var head && (March.IsOver || March.GetSelectStageData() is { IsComplete: true }) ? head with { Start = "" } : head;
+    internal override ResultHeader CreateHeader(ResultUIData result) =>
+        base.CreateHeader(result) is var head && (March.IsOver || March.GetSelectStageData() is { IsComplete: true }) ? head with { Start = "" } : head;
 
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsSummon ? field.summonWall : field.worldWall;
 

@@ -29,7 +29,7 @@ public sealed class DefenceBuffCards
         removeBuff();
     }
 
-    public void Forget()
+    public void Clear()
     {
         Points = 0;
         addBuffList.Clear();

@@ -83,12 +83,12 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         IsReloaded = false;
         IsReporting = false;
         createWave = 0;
-        cards.Forget();
+        cards.Clear();
         Results.Clear();
     }
 
     /// <summary>Resets the buff cards when the battlefield is left, because their buffs belong to units that no longer exist.</summary>
-    public void Leave() => cards.Forget();
+    public void Leave() => cards.Clear();
 
     public void SetEnvironment(StageDataScript.ENV kind, float value) => (envKind, envValue) = (kind, value);
 

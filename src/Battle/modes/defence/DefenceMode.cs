@@ -16,7 +16,7 @@ public sealed class DefenceMode : BattleMode
     public override string Question => "DEFENCE_START_QUESTION_DESC";
 
     public override int MaxSeriesLength =>
-        SeriesByTries(UserRecord.Instance.GetMaxDefenceChallengeCount(), UserRecord.Instance.GetRemainDefenceChallengeCount());
+        GetSeriesLength(UserRecord.Instance.GetMaxDefenceChallengeCount(), UserRecord.Instance.GetRemainDefenceChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyDefence();
 
@@ -57,16 +57,16 @@ public sealed class DefenceMode : BattleMode
     public override Collider Wall(StageResourceManager field) => field.defenceWall;
 
     /// <summary>Returns factors that make the monsters weaker, because many of them come at the same time.</summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => Many(unit);
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => GetHandicap(unit);
 
-    internal static Handicap Many(HeroData unit) =>
+    internal static Handicap GetHandicap(HeroData unit) =>
         unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
 
     internal override (string Title, string Comfort)? ConsolationTexts => DefenceManager.Instance.HeldRound is > 0 and var held
         ? (Lang.FORMAT("BRIDGE_ROUND", held), Lang.MSG("BRIDGE_FAREWELL"))
         : null;
 
-    internal override ResultHeader Head(ResultUIData result) => ResultHeader.OfDefence(result.isWin, BattleContext.Clock.GetRemainTime());
+    internal override ResultHeader CreateHeader(ResultUIData result) => ResultHeader.OfDefence(result.isWin, BattleContext.Clock.GetRemainTime());
 
     public override LineupRankingPage Page(ResultUIData result) => new(3, (DefenceManager.Instance.round - 1) / RoundsAPage, 0);
 

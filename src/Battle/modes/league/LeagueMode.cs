@@ -54,7 +54,7 @@ public sealed class LeagueMode : BattleMode
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
         : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
 
-    internal override ResultHeader Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("FindOpponent") };
+    internal override ResultHeader CreateHeader(ResultUIData result) => base.CreateHeader(result) with { Start = Lang.MSG("FindOpponent") };
 
     public override LineupRankingPage Page(ResultUIData result) => new(2, UserRecord.Instance.GetLeagueRankToInt(result.league_grade ?? ""), 0);
 

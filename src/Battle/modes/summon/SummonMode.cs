@@ -20,7 +20,8 @@ public sealed class SummonMode : BattleMode
 
     public override string Question => "SUMMON_START_QUESTION_DESC";
 
-    public override int MaxSeriesLength => SeriesByTries(UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetRemainSummonChallengeCount());
+    public override int MaxSeriesLength =>
+        GetSeriesLength(UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetRemainSummonChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailySummon();
 

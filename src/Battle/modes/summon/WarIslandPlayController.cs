@@ -97,7 +97,7 @@ public class WarIslandPlayController : StagePlayController
         if (BattleContext.Units.GetSuperMonster() is { } monster)
         {
             monster.Get<SuperMonsterController>()!.SetHP();
-            monster.Get<StageAIHandler>()!.Spawn.Begin();
+            monster.Get<StageAIHandler>()!.Spawn.EnterLater();
             coming = monster.Get<StageAnimationHandler>()!.Clips.Come?.Length ?? 0;
         }
         yield return Wait.Seconds(MathF.Max(0, coming - HeroesBefore));

@@ -14,7 +14,7 @@ public sealed class TombstoneMode : BattleMode
     public override string Question => "TOMBSTONE_BATTLE_START_QUESTION";
 
     public override int MaxSeriesLength =>
-        SeriesByTries(UserRecord.Instance.GetMaxTombStoneChallengeCount(), UserRecord.Instance.GetRemainTombStoneChallengeCount());
+        GetSeriesLength(UserRecord.Instance.GetMaxTombStoneChallengeCount(), UserRecord.Instance.GetRemainTombStoneChallengeCount());
 
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyTombstone();
 
@@ -28,7 +28,7 @@ public sealed class TombstoneMode : BattleMode
     public override bool IsDuel => true;
 
     protected override string ResultTitle =>
-        string.Create(Lang.Notation, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%");
+        string.Create(Lang.Notation, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}{Lang.PERCENT}");
 
     public override int Price(int count, float discount) => BattlePrices.Tombstone(UserRecord.Instance.TombstoneTry, count, discount);
 
@@ -44,7 +44,7 @@ public sealed class TombstoneMode : BattleMode
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, LineupManager.Instance.tombstoneEnemyInfo));
     });
 
-    internal override ResultHeader Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
+    internal override ResultHeader CreateHeader(ResultUIData result) => base.CreateHeader(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.TombstoneLoader();
 

@@ -79,12 +79,12 @@ public sealed class WorldMode : BattleMode
         });
     }
 
-    internal override ResultHeader Head(ResultUIData result)
+    internal override ResultHeader CreateHeader(ResultUIData result)
     {
         var stage = Master.GetSelectedStageData();
         bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0),
             isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
-        return base.Head(result) with
+        return base.CreateHeader(result) with
         {
             Title = $"{Lang.FORMAT("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
             Start = Lang.MSG(isToldOut ? "VIEW_world" : isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"),

@@ -156,7 +156,7 @@ public sealed class CameraCloseUps : CameraFeature
         for (float t = 0; t < LowHealthSkillTime && doer.Value != null; t += Clock.RealDelta)
         {
             var (place, view) = CloseUpOf(doer.Value);
-            Rig.Approach(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
+            Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
             yield return Wait.Frame;
         }
     }
@@ -215,12 +215,12 @@ public sealed class CameraCloseUps : CameraFeature
         while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start, isCentred);
         // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
         while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start, isCentred);
-        Rig.Approach(place, view, Rig.Glide(step));
+        Rig.MoveView(place, view, Rig.Glide(step));
         Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
 
         CameraFraming Seen(float view)
         {
-            var finder = body != null ? Rig.Finder(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner) : Rig.Finder(view);
+            var finder = body != null ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner) : Rig.CreateFraming(view);
             foreach (var one in seen)
                 if (FallOf(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
@@ -278,7 +278,7 @@ public sealed class CameraCloseUps : CameraFeature
             const float FlightTime = 1 / 3f;
             yield return Wait.Over(FlightTime, share =>
             {
-                Rig.Stand(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));
+                Rig.SetView(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));
                 eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, share); // The opening clip may not have turned the camera yet.
             }, isReal: true);
             yield return Wait.RealSeconds(MathF.Max(0, left - FlightTime));
@@ -306,7 +306,7 @@ public sealed class CameraCloseUps : CameraFeature
         for (float t = 0; t < 1;)
         {
             t += Clock.RealDelta * 10 * MathF.Max(MathF.Sin(t * MathF.PI / 2), 0.1f);
-            Rig.Stand(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, Rig.minHeroCameraFov / 2, MathF.Min(1, t)));
+            Rig.SetView(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, Rig.minHeroCameraFov / 2, MathF.Min(1, t)));
             yield return Wait.Frame;
         }
         yield return Wait.RealSeconds(0.2f);

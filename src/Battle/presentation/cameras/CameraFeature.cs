@@ -6,7 +6,7 @@ public abstract class CameraFeature : Component
     /// <summary>Camera manager to which this component belongs.</summary>
     protected CameraManager Rig { get; private set; } = null!;
 
-    internal static T Of<T>(CameraManager rig) where T : CameraFeature, new()
+    internal static T AddTo<T>(CameraManager rig) where T : CameraFeature, new()
     {
         var work = rig.Object.Add<T>();
         work.Rig = rig;

@@ -53,16 +53,16 @@ public partial class CameraManager
         {
             ZoomTime += Clock.RealDelta;
             float share = Math.Clamp(1 - MathF.Pow(2 * ZoomTime - 1, 6), 0, 1);
-            Stand(Vector3.Lerp(ZoomStartPos, ChainAttackPos, share), float.Lerp(ZoomStartFieldOfView, ChainAttackScale, share));
+            SetView(Vector3.Lerp(ZoomStartPos, ChainAttackPos, share), float.Lerp(ZoomStartFieldOfView, ChainAttackScale, share));
         }
         else if (ZoomOutForChainAttack)
         {
             ZoomTime += Clock.Delta;
             float share = MathF.Min(1, 2 * ZoomTime);
-            Stand(Vector3.Lerp(ZoomStartPos, position, share), float.Lerp(ZoomStartFieldOfView, fieldOfView, share));
+            SetView(Vector3.Lerp(ZoomStartPos, position, share), float.Lerp(ZoomStartFieldOfView, fieldOfView, share));
             turn = 0.05f;
         }
-        else Approach(position, fieldOfView, Glide(0.1f));
+        else MoveView(position, fieldOfView, Glide(0.1f));
         mainCamera.Transform.Rotation = Quaternion.Slerp(mainCamera.Transform.Rotation, defaultCameraRot, Glide(turn));
     }
 

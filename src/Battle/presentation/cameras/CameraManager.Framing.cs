@@ -74,7 +74,7 @@ public partial class CameraManager
     }
 
     /// <param name="below">Lowest place for feet, see <see cref="CameraFraming"/>. Null: above everything that covers the lower part of the screen.</param>
-    internal CameraFraming Finder(float fieldOfView, float? below = null, float above = CameraFraming.BelowNames) =>
+    internal CameraFraming CreateFraming(float fieldOfView, float? below = null, float above = CameraFraming.BelowNames) =>
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y,
             below ?? (BattleContext.Display.OrNull()?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
             : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes), above);

@@ -27,7 +27,7 @@ public sealed class ChainAttackPrompt : Component
     void Call(Button button)
     {
         SkillMessage.Sound(SoundManager.UISound.chain_start);
-        if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.Lead(victim, button.Transform);
+        if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.FlyToButton(victim, button.Transform);
     }
 
     /// <summary>Returns one of the possible targets of the chain attack, by its number from 0. Null if there are fewer targets.</summary>

@@ -30,7 +30,7 @@ public sealed class ChainHealEffect : Component
             if (BattleContext.Heroes.heroStatus[i] is not { Destroyed: false } hero || hero.isDie()) continue;
             int mended = hero.GetCurrentHP() - lives[i];
             if (mended < hero.GetBaseHP() * WorthTelling) continue;
-            hero.Object.Get<StageAnimationHandler>()!.CombatText.Healing(mended);
+            hero.Object.Get<StageAnimationHandler>()!.CombatText.ShowHealing(mended);
             StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_ending_mends"), hero.Object);
         }
     }

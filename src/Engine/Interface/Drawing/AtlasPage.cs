@@ -17,10 +17,10 @@ public sealed class AtlasPage
     /// <summary>For a page of letters, the opacity of each pixel for each used channel, top row first. Null for a page of pictures.</summary>
     public List<byte[]>? Sheets { get; }
 
-    /// <summary>Range of rows that have changed since the window last copied the page and called <see cref="Taken"/>.</summary>
+    /// <summary>Range of rows that have changed since the window last copied the page and called <see cref="ResetChanges"/>.</summary>
     public (int From, int To) Changed { get; private set; }
 
-    public void Taken() => Changed = default;
+    public void ResetChanges() => Changed = default;
 
-    internal void Touch(int from, int to) => Changed = Changed.To == 0 ? (from, to) : (Math.Min(Changed.From, from), Math.Max(Changed.To, to));
+    internal void MarkChanged(int from, int to) => Changed = Changed.To == 0 ? (from, to) : (Math.Min(Changed.From, from), Math.Max(Changed.To, to));
 }

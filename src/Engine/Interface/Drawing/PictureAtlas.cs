@@ -154,7 +154,7 @@ public sealed class PictureAtlas
         placed.Add((sprite.File, region, halved, null));
         if (sprite.Still is not { } still) return region;
         stills.Add(still);
-        still.Miss();
+        still.RequestPicture();
         return region;
     }
 

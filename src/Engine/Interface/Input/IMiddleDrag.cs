@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Receives drags with the middle mouse button, by which a player moves the whole view.</summary>
 public interface IMiddleDrag
 {
-    void OnGrab(Pointer pointer);
+    void OnMiddlePress(Pointer pointer);
 
-    void OnHaul(Pointer pointer);
+    void OnMiddleDrag(Pointer pointer);
 }

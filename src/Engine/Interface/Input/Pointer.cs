@@ -1,18 +1,22 @@
 namespace Fablemarch.Engine;
 
-/// <summary>The mouse or the first finger. Its events go to the object under it, or to the nearest object above that which has a listener.</summary>
+/// <summary>
+/// The mouse or the first finger. Its events go to the object under it, or to the nearest object above that which has an enabled listener. If that
+/// object has several, all of them hear of it.
+/// </summary>
 public sealed class Pointer
 {
     const float DragFrom = 10;
     const double HoldAfter = 0.5, HoldAgain = 0.1;
 
     readonly Interface ui;
-    IPress? press;
-    ITap? tap;
+    IPress[] press = [];
+    ITap[] tap = [];
     IDrag? drag;
-    IRepeatPress? hold;
-    IHover? hover;
-    IMiddleDrag? haul;
+    IRepeatPress[] hold = [];
+    IHover[] hover = [];
+    SceneObject? hovered;
+    IMiddleDrag[] haul = [];
     bool dragging;
     double nextHold;
     int pressedIn = -1;
@@ -46,9 +50,9 @@ public sealed class Pointer
         pressedIn = ui.Clock.Frame + 1; // The game first sees it in the frame to come.
         var under = Under;
         ui.LeaveFocus(under);
-        press = Listener<IPress>(under);
-        tap = Listener<ITap>(under);
-        hold = Listener<IRepeatPress>(under);
+        press = Listeners<IPress>(under);
+        tap = Listeners<ITap>(under);
+        hold = Listeners<IRepeatPress>(under);
         nextHold = ui.Clock.RealNow + HoldAfter;
         Tell(press, this, static (one, pointer) => one.OnPress(pointer));
         Tell(hold, this, static (one, pointer) => one.OnHold(pointer));
@@ -57,8 +61,8 @@ public sealed class Pointer
     public void Move(Vector2 at)
     {
         (Moved, At) = (at - At, at);
-        if (haul != null) Tell(haul, this, static (one, pointer) => one.OnHaul(pointer));
-        if (!Held) Hover(Listener<IHover>(Under));
+        Tell(haul, this, static (one, pointer) => one.OnMiddleDrag(pointer));
+        if (!Held) Hover(Nearest<IHover>(Under));
         else if (dragging) Tell(drag, this, static (one, pointer) => one.OnDrag(pointer));
         else if (Vector2.Distance(at, From) >= DragFrom) BeginDrag();
     }
@@ -69,7 +73,7 @@ public sealed class Pointer
         if (at != At) Move(at);
         Held = false;
         if (dragging) Tell(drag, this, static (one, pointer) => one.OnDragEnd(pointer));
-        var tapped = !dragging && tap.OrNull() != null && ReferenceEquals(Listener<ITap>(Under), tap) ? tap : null;
+        var tapped = dragging || tap.Length == 0 ? [] : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
         LetGo();
         Tell(tapped, this, static (one, pointer) => one.OnTap(pointer));
         drag = null;
@@ -83,19 +87,30 @@ public sealed class Pointer
     public void Grab(Vector2 at)
     {
         Move(at);
-        haul = Listener<IMiddleDrag>(Under);
-        Tell(haul, this, static (one, pointer) => one.OnGrab(pointer));
+        haul = Listeners<IMiddleDrag>(Under);
+        Tell(haul, this, static (one, pointer) => one.OnMiddlePress(pointer));
     }
 
     /// <summary>Ends the drag with the middle mouse button. The window calls this when the button goes up.</summary>
-    public void Drop() => haul = null;
+    public void Drop() => haul = [];
 
-    /// <summary>Sends a movement of the mouse wheel to the object under the pointer. Positive numbers are up.</summary>
-    public void Wheel(float notches) => Tell(Listener<IWheel>(Under), notches, static (one, by) => one.OnWheel(by));
+    /// <summary>Sends a movement of the mouse wheel to the nearest listener that wants it. Positive numbers are up.</summary>
+    public void Wheel(float notches) => Tell(Wanting<IWheel>(Under, static one => one.WantsWheel), notches, static (one, by) => one.OnWheel(by));
+
+    /// <summary>Listeners on the nearest object, from the given one upwards, that has enabled listeners of this type.</summary>
+    internal static T[] Listeners<T>(SceneObject? from) where T : class => Nearest<T>(from)?.GetEnabled<T>() ?? [];
+
+    /// <summary>The nearest object, from the given one upwards, that has an enabled listener of this type; null if there is none.</summary>
+    internal static SceneObject? Nearest<T>(SceneObject? from) where T : class
+    {
+        for (var at = from.OrNull(); at != null; at = at.Parent.OrNull())
+            if (at.Get<T>() is Component first && (first.Enabled || at.GetEnabled<T>().Length > 0)) return at;
+        return null;
+    }
 
     internal void Frame()
     {
-        if (!Held || dragging || hold.OrNull() == null || ui.Clock.RealNow < nextHold) return;
+        if (!Held || dragging || hold.Length == 0 || ui.Clock.RealNow < nextHold) return;
         nextHold += HoldAgain;
         Tell(hold, this, static (one, pointer) => one.OnHold(pointer));
     }
@@ -103,41 +118,42 @@ public sealed class Pointer
     void BeginDrag()
     {
         var way = At - From;
-        for (var above = Listener<IDrag>(ui.At(From)); above != null; above = Listener<IDrag>(((Component)above).Object.Parent))
-        {
-            if (!above.Wants(way)) continue;
-            drag = above;
-            dragging = true;
-            LetGo(); // A drag is no tap.
-            Moved = way;
-            Tell(drag, this, static (one, pointer) => one.OnDragStart(pointer));
-            Tell(drag, this, static (one, pointer) => one.OnDrag(pointer));
-            return;
-        }
+        drag = Wanting<IDrag>(ui.At(From), one => one.Wants(way));
+        if (drag == null) return;
+        dragging = true;
+        LetGo(); // A drag is no tap.
+        Moved = way;
+        Tell(drag, this, static (one, pointer) => one.OnDragStart(pointer));
+        Tell(drag, this, static (one, pointer) => one.OnDrag(pointer));
     }
 
     void LetGo()
     {
         var released = press;
-        (press, tap, hold) = (null, null, null);
+        (press, tap, hold) = ([], [], []);
         Tell(released, this, static (one, pointer) => one.OnRelease(pointer));
     }
 
-    void Hover(IHover? now)
+    void Hover(SceneObject? now)
     {
-        if (ReferenceEquals(hover, now)) return;
+        if (ReferenceEquals(hovered, now)) return;
         var before = hover;
-        hover = now;
+        (hovered, hover) = (now, Listeners<IHover>(now));
         Tell(before, this, static (one, pointer) => one.OnLeave(pointer));
-        Tell(now, this, static (one, pointer) => one.OnEnter(pointer));
+        Tell(hover, this, static (one, pointer) => one.OnEnter(pointer));
     }
 
-    /// <summary>Finds the nearest enabled listener of a type, from an object upwards.</summary>
-    static T? Listener<T>(SceneObject? from) where T : class
+    /// <summary>The nearest enabled listener, from an object upwards, that wants an event; null if none does.</summary>
+    static T? Wanting<T>(SceneObject? from, Func<T, bool> wants) where T : class
     {
-        for (var at = from.OrNull(); at != null; at = at.Parent.OrNull())
-            if (at.Get<T>() is { } found && found is not Component { Enabled: false }) return found;
+        for (var at = Nearest<T>(from); at != null; at = Nearest<T>(at.Parent))
+            if (Array.Find(Listeners<T>(at), one => wants(one)) is { } found) return found;
         return null;
+    }
+
+    void Tell<T, TWith>(T[] listeners, TWith with, Action<T, TWith> call) where T : class
+    {
+        foreach (var listener in listeners) Tell(listener, with, call);
     }
 
     /// <summary>Calls a listener. If it throws, the exception is logged with the listener's object, and the pointer keeps working.</summary>

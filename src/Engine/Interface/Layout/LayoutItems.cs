@@ -18,7 +18,7 @@ struct LayoutItems(SceneObject.ChildList list)
         {
             var child = list[next++];
             if (!child.Active || child.Get<Rect>() is not { } rect) continue;
-            Tie(rect);
+            AnchorUpperLeft(rect);
             child.Get<VisualNode>()?.FitToContent.OrNull()?.Apply();
             Current = rect;
             return true;
@@ -26,7 +26,7 @@ struct LayoutItems(SceneObject.ChildList list)
         return false;
     }
 
-    static void Tie(Rect rect)
+    static void AnchorUpperLeft(Rect rect)
     {
         var corner = Vector2.UnitY;
         if (rect.AnchorMin == corner && rect.AnchorMax == corner) return;

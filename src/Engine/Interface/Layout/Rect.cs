@@ -9,12 +9,12 @@ public sealed class Rect : Component
     /// <summary>Size and pivot of the parent rectangle.</summary>
     internal readonly record struct ParentSpace(Vector2 Size, Vector2 Pivot);
 
-    public Vector2 AnchorMin { get; set => Retie(ref field, value); } = new(0.5f);
+    public Vector2 AnchorMin { get; set => SetAnchorPoint(ref field, value); } = new(0.5f);
 
-    public Vector2 AnchorMax { get; set => Retie(ref field, value); } = new(0.5f);
+    public Vector2 AnchorMax { get; set => SetAnchorPoint(ref field, value); } = new(0.5f);
 
     /// <summary>The point of the rectangle, from (0, 0) to (1, 1), that stays where it is when the size changes.</summary>
-    public Vector2 Pivot { get; set => Retie(ref field, value); } = new(0.5f);
+    public Vector2 Pivot { get; set => SetAnchorPoint(ref field, value); } = new(0.5f);
 
     /// <summary>
     /// Vector from the anchor to the pivot. If the two anchors differ, it starts at the point between them that corresponds to the
@@ -66,7 +66,7 @@ public sealed class Rect : Component
 
     Vector2 Tie(ParentSpace space) => (AnchorMin + (AnchorMax - AnchorMin) * Pivot - space.Pivot) * space.Size;
 
-    void Retie(ref Vector2 point, Vector2 value)
+    void SetAnchorPoint(ref Vector2 point, Vector2 value)
     {
         if (ReferenceEquals(Object, null)) return; // The constructor sets the first values.
         var (offset, before) = (Offset, Inside);

@@ -13,7 +13,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 static class RectShorthand
 {
-    public static void Put(SceneObject target, string text)
+    public static void Apply(SceneObject target, string text)
     {
         var rect = target.Get<Rect>() ?? Fill(target);
         string[] parts = text.Split(' ', StringSplitOptions.RemoveEmptyEntries);

@@ -104,7 +104,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     byte[] Touch(int from, int to)
     {
         var (page, channel) = own[current];
-        atlas[page].Touch(from, to);
+        atlas[page].MarkChanged(from, to);
         return atlas[page].Sheets![channel - 1];
     }
 

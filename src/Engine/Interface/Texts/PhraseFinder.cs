@@ -9,12 +9,12 @@ public sealed class PhraseFinder
     PhraseModel? japanese, chinese;
 
     /// <summary>Whether a line may end before the character with the given index, without splitting a word.</summary>
-    public bool IsBetween(ReadOnlySpan<char> text, int place) => IsBetween(text, place, ModelFor(text));
+    public bool CanBreakAt(ReadOnlySpan<char> text, int place) => CanBreakAt(text, place, ModelFor(text));
 
-    internal static bool IsBetween(ReadOnlySpan<char> text, int place, PhraseModel model)
+    internal static bool CanBreakAt(ReadOnlySpan<char> text, int place, PhraseModel model)
     {
         char before = text[place - 1], after = text[place];
-        if (!LineBreaks.Between(before, after)) return false;
+        if (!LineBreaks.CanBreakBetween(before, after)) return false;
         bool isInside = LineBreaks.IsWide(before) && LineBreaks.IsWide(after) && char.IsLetter(before) && char.IsLetter(after);
         return !isInside || model.BeginsAt(text, place);
     }

@@ -61,7 +61,7 @@ public sealed class VorbisReader
     VorbisSetup SetupOf(int channels, int lengths, ReadOnlySpan<byte> header)
     {
         foreach (var known in setups)
-            if (known.Is(channels, lengths, header)) return known;
+            if (known.Matches(channels, lengths, header)) return known;
         setups.Add(new(channels, lengths, header));
         return setups[^1];
     }

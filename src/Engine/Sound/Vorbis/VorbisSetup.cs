@@ -47,7 +47,7 @@ sealed class VorbisSetup
     public Block Long { get; }
     public Mode[] Modes { get; }
 
-    public bool Is(int channels, int blocks, ReadOnlySpan<byte> other) => channels == Channels && blocks == lengths && other.SequenceEqual(header);
+    public bool Matches(int channels, int blocks, ReadOnlySpan<byte> other) => channels == Channels && blocks == lengths && other.SequenceEqual(header);
 
     Mode ReadMapping(ref BitReader reader, Floor[] floors, Residue[] residues)
     {

@@ -24,9 +24,9 @@ public static class PackFolder
 
     static string Refusal => Folder + ".refused";
 
-    static string Mark => TextHash.Of(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")));
+    static string Mark => TextHash.Compute(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")));
 
-    public static void Refuse() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
+    public static void MarkRefused() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
 
     /// <exception cref="ArgumentException">The name is no valid name of a pack.</exception>
     public static string PathOf(string pack) =>

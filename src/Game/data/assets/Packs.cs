@@ -47,7 +47,7 @@ public sealed class Packs : Component, IFiles
     public void Reject(string why)
     {
         Loop.Log.Warn($"The game goes on without its packs: {why}");
-        PackFolder.Refuse();
+        PackFolder.MarkRefused();
         Close();
     }
 

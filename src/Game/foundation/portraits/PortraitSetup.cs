@@ -34,7 +34,7 @@ sealed class PortraitSetup
         (Camera.Layers, Camera.FieldOfView) = (loop.Layers.Mask("portrait"), 30);
         this.crop = crop;
         head = model.HasBone("head") ? Figure.At("head") : place + new Vector3(0, model.Height * model.Size * 0.7f, 0);
-        Aim(picture, room);
+        AimCamera(picture, room);
     }
 
     public Figure Figure { get; }
@@ -47,7 +47,7 @@ sealed class PortraitSetup
     }
 
     /// <param name="room">Size of the picture relative to the frame around the figure.</param>
-    public void Aim(LivePicture picture, float room)
+    public void AimCamera(LivePicture picture, float room)
     {
         Camera.Picture = picture;
         var model = Figure.Model!;

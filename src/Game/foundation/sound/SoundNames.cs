@@ -18,7 +18,7 @@ public sealed class SoundNames
         (music, voices, moments) = (Table("music"), Table("voices"), Table("moments"));
     }
 
-    public static void Teach(Loop loop) =>
+    public static void RegisterLoader(Loop loop) =>
         loop.Assets.RegisterLoader(name => name == List ? new SoundNames(loop.Sounds, JsonDocument.Parse(loop.Assets.Text(List)!).RootElement) : null);
 
     public static SoundNames Of(Loop loop) => loop.Assets.Load<SoundNames>(List)!;

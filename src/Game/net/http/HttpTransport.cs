@@ -70,7 +70,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         try
         {
             using var silence = new CancellationTokenSource(patience);
-            using var answer = await client.GetAsync(ServerAddress.Safe(url), HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            using var answer = await client.GetAsync(ServerAddress.ToEncrypted(url), HttpCompletionOption.ResponseHeadersRead, silence.Token);
             answer.EnsureSuccessStatusCode();
             await using var from = await answer.Content.ReadAsStreamAsync(silence.Token);
             await using var to = File.Create(path);
@@ -95,12 +95,12 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         var loop = Loop;
         try
         {
-            using var request = new HttpRequestMessage(method, ServerAddress.Safe(url)) { Content = content };
+            using var request = new HttpRequestMessage(method, ServerAddress.ToEncrypted(url)) { Content = content };
             foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
             if (!before.IsCompleted) await Task.WhenAny(before, Task.Delay(longestTurn));
             var answer = await client.SendAsync(request);
             string text = await answer.Content.ReadAsStringAsync(); // The connection is free after this line, so there is nothing to dispose.
-            loop.Post(() => transfer.Answer(answer, text));
+            loop.Post(() => transfer.Complete(answer, text));
         }
         catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException
             or InvalidOperationException)

@@ -24,7 +24,7 @@ static class PassPhraseCipher
         byte[] Block(int number) => SHA1.HashData([.. Digits(number), .. seed]);
     }
 
-    public static Aes Under(string passPhrase, out byte[] start)
+    public static Aes CreateAes(string passPhrase, out byte[] start)
     {
         (byte[] key, start) = Derive(passPhrase);
         var aes = Aes.Create();

@@ -26,7 +26,7 @@ public sealed class WebSocketAgent(string servAddr)
 
     public void Open()
     {
-        if (IsOver && servAddr != "") socket = new Connection(ServerAddress.Safe("ws://" + servAddr), pings, OnMessageReceived);
+        if (IsOver && servAddr != "") socket = new Connection(ServerAddress.ToEncrypted("ws://" + servAddr), pings, OnMessageReceived);
     }
 
     public void Close()

@@ -22,14 +22,14 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
         return Of(kind).Contains(id);
     }
 
-    public override void dataLoading(string text) => Take(LocalJson.Read<int[]?[]>(text));
+    public override void dataLoading(string text) => AddStored(LocalJson.Read<int[]?[]>(text));
 
     protected List<int> Of(RecordManager.Kind kind) => ids[(int)kind];
 
     /// <summary>Removes the ids of equipment that the player no longer owns. Returns whether there were any.</summary>
     protected bool Clean(RecordManager.Kind kind) => Of(kind).RemoveAll(id => IsGone(kind, id)) > 0;
 
-    protected void Take(int[]?[]? stored)
+    protected void AddStored(int[]?[]? stored)
     {
         foreach (var (kind, more) in Enum.GetValues<RecordManager.Kind>().Zip(stored ?? []))
             foreach (int id in more ?? []) Add(kind, id);

@@ -16,7 +16,7 @@ public sealed class GameLoadingUI : Screen
     }
 
     /// <summary>Shows the progress of all packs together, from 0 to 1.</summary>
-    public void SetProgressText(float share) => loadingAllAmountT.Text = string.Create(Lang.Notation, $"{MathF.Max(0, share) * 100:N1}%");
+    public void SetProgressText(float share) => loadingAllAmountT.Text = string.Create(Lang.Notation, $"{MathF.Max(0, share) * 100:N1}{Lang.PERCENT}");
 
     /// <summary>Shows the progress of the current pack, from 0 to 1.</summary>
     public void SetProgress(float share) => loadingOneImg.Amount = share;

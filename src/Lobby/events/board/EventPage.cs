@@ -32,11 +32,11 @@ public abstract class EventPage : Screen
     {
         var page = reply.message_list ?? [];
         var fresh = page.TakeWhile(letter => letter.send_date == page[0].send_date).ToArray();
-        if (fresh.Length > 0) HandOver(fresh, 0);
+        if (fresh.Length > 0) ShowLetter(fresh, 0);
         else PopupMessage.MSG(null, "", Lang.MSG("CHECK_MESSAGE_REWARD"), true, null);
     }));
 
-    void HandOver(MessageData[] letters, int now)
+    void ShowLetter(MessageData[] letters, int now)
     {
         if (now == letters.Length) return;
         var letter = letters[now] with { sender = Lang.MSG($"Place{letters[now].Place}"), contents = Lang.MSG("CHECK_MESSAGE_REWARD") };
@@ -44,7 +44,7 @@ public abstract class EventPage : Screen
         {
             if (!reply.IsSucceed()) return; // The reward stays in the mail.
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
-            After(Rest, () => HandOver(letters, now + 1));
+            After(Rest, () => ShowLetter(letters, now + 1));
         })), true);
     }
 }

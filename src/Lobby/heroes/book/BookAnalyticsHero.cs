@@ -20,8 +20,8 @@ public sealed class BookAnalyticsHero : Component
         BookAnalyticsPanel.ShowFace(HeroFace, row.hero_id);
         HeroName.Text = StageUnitScript.GET(row.hero_id)!.name;
         Comment.Show(row.vote);
-        Use.Show(row.use_rate, "0'%'");
-        Win.Show(row.win_rate, "0'%'");
+        Use.Show(row.use_rate, Lang.Notation.PercentFormat);
+        Win.Show(row.win_rate, Lang.Notation.PercentFormat);
         GiveDamage.Show(row.give_damage, "#,##0");
         GetDamage.Show(row.get_damage, "#,##0");
         BookAnalyticsPanel.HighlightSorted(sort, Comment, Use, Win, GiveDamage, GetDamage);

@@ -20,8 +20,8 @@ public sealed class BookAnalyticsLineup : Component
         BookAnalyticsHero.ShowRank(Rank, rank);
         for (int i = 0; i < lineup.Length; i++) BookAnalyticsPanel.ShowFace(Lineup.Children[i], lineup[i]);
         Comment.Show(row.vote);
-        Use.Show(row.use_rate, "0'%'");
-        Win.Show(row.win_rate, "0'%'");
+        Use.Show(row.use_rate, Lang.Notation.PercentFormat);
+        Win.Show(row.win_rate, Lang.Notation.PercentFormat);
         BookAnalyticsPanel.HighlightSorted(sort, Comment, Use, Win);
         int[] tellers = [.. row.chain_attack.Split(',').Select(id => int.TryParse(id, CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
         Chain.Active = LinkA.Active = LinkB.Active = tellers.Any(hero => hero > 0); // Lineups of new players may have no chain attack yet.

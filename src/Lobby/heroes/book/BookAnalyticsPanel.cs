@@ -60,11 +60,11 @@ public abstract class BookAnalyticsPanel : Screen
     protected void Request()
     {
         int asked = ++load;
-        Ask(() => asked == load);
+        RequestRanking(() => asked == load);
     }
 
     /// <param name="isWanted">Returns whether the answer is still needed.</param>
-    protected abstract void Ask(Func<bool> isWanted);
+    protected abstract void RequestRanking(Func<bool> isWanted);
 
     protected void Show<T>(ScrollList list, IReadOnlyList<T> rows, Action<SceneObject, T> show)
     {

@@ -59,7 +59,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
         Step("Next", 1);
     }
 
-    protected override void Ask(Func<bool> isWanted)
+    protected override void RequestRanking(Func<bool> isWanted)
     {
         var (v1, v2) = Range;
         if (nowCategory == Category.Hero) AnalyticsHeroRankList.Request(nowSort, v1, v2, nowKind, WhileAlive((AnalyticsHeroRankList reply) =>
@@ -125,7 +125,8 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
         (string first, string second) = (Kind)nowKind switch
         {
             Kind.World =>
-                (StageDataScript.GET_LIST()[category1Index].Name, $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}%"),
+                (StageDataScript.GET_LIST()[category1Index].Name,
+                    $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}{Lang.PERCENT}"),
             Kind.Defence => ($"{Range.V1} ~ {Range.V2}", ""),
             Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, Lang.FORMAT("COLOSSAL_RANK", grades[category2Index])),
             _ => (Lang.FORMAT("Grade", grades[category1Index]), ""),

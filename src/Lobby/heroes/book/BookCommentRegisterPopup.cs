@@ -78,7 +78,7 @@ public sealed class BookCommentRegisterPopup : Screen
         good.Turn(0);
         bad.Turn(0);
         int asked = ++load;
-        about.AskBest(WhileAlive((TopReview reply) =>
+        about.RequestBest(WhileAlive((TopReview reply) =>
         {
             if (asked == load && reply.IsSucceed()) ShowBest(reply.nickname, reply.msg);
         }));

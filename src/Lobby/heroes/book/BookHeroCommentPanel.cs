@@ -105,7 +105,7 @@ public sealed class BookHeroCommentPanel : Screen
             return;
         }
         int asked = load;
-        about.AskFor(copy.comment_seq, WhileAlive((ReviewReply reply) =>
+        about.RequestReview(copy.comment_seq, WhileAlive((ReviewReply reply) =>
         {
             if (reply.E == ErrorCode.NotThere) about.Forget();
             if (asked == load && reply.IsSucceed()) ShowCopy(reply.Note);
@@ -163,7 +163,7 @@ public sealed class BookHeroCommentPanel : Screen
     {
         int asked = load;
         reqAdd = true;
-        subject!.Ask(page + 1, (int)sort, WhileAlive((IReadOnlyList<Review>? list, Review? mine) =>
+        subject!.RequestReviews(page + 1, (int)sort, WhileAlive((IReadOnlyList<Review>? list, Review? mine) =>
         {
             if (asked != load) return;
             reqAdd = false;

@@ -9,7 +9,7 @@ public sealed class BookMyView : BookAnalyticsPanel
 
     public void SetData() => Open(Category.Hero);
 
-    protected override void Ask(Func<bool> isWanted)
+    protected override void RequestRanking(Func<bool> isWanted)
     {
         if (nowCategory == Category.Hero)
             AnalyticsHeroReviewMyList.Request(nowSort, 1, WhileAlive((AnalyticsHeroReviewMyList reply) => Take(reply, HeroScrollRect, isWanted)));

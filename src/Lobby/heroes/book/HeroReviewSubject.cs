@@ -16,12 +16,12 @@ public sealed class HeroReviewSubject(int hero) : ReviewSubject
 
     public override string Thanks(bool asks) => Lang.FORMAT(asks ? "REGISTER_HERO_COMMMENT_OK" : "REGISTER_HERO_COMMMENT_OK2", StageUnitScript.GET(hero)!.name);
 
-    public override void Ask(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
+    public override void RequestReviews(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
         AnalyticsHeroReviewList.Request(page, sort, hero, reply => told(reply.IsSucceed() ? reply.list : null, reply.mine));
 
-    public override void AskBest(Action<TopReview> told) => AnalyticsHeroTopRecommend.Request(hero, told);
+    public override void RequestBest(Action<TopReview> told) => AnalyticsHeroTopRecommend.Request(hero, told);
 
-    public override void AskFor(int seq, Action<ReviewReply> told) => AnalyticsHeroReviewInfo.Request(seq, told);
+    public override void RequestReview(int seq, Action<ReviewReply> told) => AnalyticsHeroReviewInfo.Request(seq, told);
 
     public override void Vote(int seq, int vote, Action<HttpHandler> told) => AnalyticsHeroReviewRecommend.Request(seq, vote, told);
 

@@ -33,7 +33,7 @@ public sealed class LineupCarousel : Component, IDrag
     {
         (heroes, now, seen) = (lineup, index, index);
         for (int i = 0; i < lineup.Length; i++) Heroes.Part<Portrait>($"Hero{i}").Figure = lineup[i].GetFace();
-        int[] cells = FormationCode.CellsOf(formation);
+        int[] cells = FormationCode.Decode(formation);
         SelectFormation.SetData(cells, heroes);
         FormationPanel.SetData(cells, heroes);
         DeactiveFomation();

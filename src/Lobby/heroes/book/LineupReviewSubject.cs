@@ -34,12 +34,12 @@ public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
     public override string Thanks(bool asks) =>
         Lang.FORMAT(asks ? "REGISTER_LINE_UP_COMMMENT_OK" : "REGISTER_LINE_UP_COMMMENT_OK2", [.. Heroes.Select(id => StageUnitScript.GET(id)!.name)]);
 
-    public override void Ask(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
+    public override void RequestReviews(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
         AnalyticsHeroLineUpReviewList.Request(page, sort, Key, reply => told(reply.IsSucceed() ? reply.list : null, reply.mine));
 
-    public override void AskBest(Action<TopReview> told) => AnalyticsHeroLineUpTopRecommend.Request(Key, told);
+    public override void RequestBest(Action<TopReview> told) => AnalyticsHeroLineUpTopRecommend.Request(Key, told);
 
-    public override void AskFor(int seq, Action<ReviewReply> told) => AnalyticsHeroLineUpReviewInfo.Request(seq, told);
+    public override void RequestReview(int seq, Action<ReviewReply> told) => AnalyticsHeroLineUpReviewInfo.Request(seq, told);
 
     public override void Vote(int seq, int vote, Action<HttpHandler> told) => AnalyticsHeroLineUpReviewRecommend.Request(seq, vote, told);
 

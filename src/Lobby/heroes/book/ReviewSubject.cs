@@ -35,11 +35,11 @@ public abstract class ReviewSubject
     public static bool IsGrown(HeroData hero) => hero.Rank >= ReviewLimits.Grown && hero.Tech >= ReviewLimits.Grown;
 
     /// <param name="told">Receives the reviews, and separately the player's own one. The reviews are null if the request has failed.</param>
-    public abstract void Ask(int page, int sort, [Owned] Action<IReadOnlyList<Review>?, Review?> told);
+    public abstract void RequestReviews(int page, int sort, [Owned] Action<IReadOnlyList<Review>?, Review?> told);
 
-    public abstract void AskBest(Action<TopReview> told);
+    public abstract void RequestBest(Action<TopReview> told);
 
-    public abstract void AskFor(int seq, Action<ReviewReply> told);
+    public abstract void RequestReview(int seq, Action<ReviewReply> told);
 
     public abstract void Vote(int seq, int vote, Action<HttpHandler> told);
 

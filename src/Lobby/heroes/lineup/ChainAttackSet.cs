@@ -34,7 +34,7 @@ public sealed class ChainAttackSet : Screen
         var deed = place.Part("Deed");
         (deed.Active, place.Part("Free").Active) = (hero != null, hero == null);
         if (hero == null) return;
-        deed.Part<Label>("Strike/Damage").Text = string.Create(Lang.Notation, $"{hero.GetChainSkill().Damage}%");
+        deed.Part<Label>("Strike/Damage").Text = string.Create(Lang.Notation, $"{hero.GetChainSkill().Damage}{Lang.PERCENT}");
         deed.Part<Label>("Desc").Text = GetSkillDesc(hero);
     }
 

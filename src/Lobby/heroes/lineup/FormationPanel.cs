@@ -67,7 +67,7 @@ public sealed class FormationPanel : Screen
         Start(ShowMove());
     }
 
-    public void TellMoved() => HasMoved = true;
+    public void MarkMoved() => HasMoved = true;
 
     /// <summary>Marks the hero at a lineup position as selected.</summary>
     public void Select(int position)

@@ -179,7 +179,7 @@ public sealed class LineupView : Screen
 
     void Moved()
     {
-        FormationPanel.TellMoved();
+        FormationPanel.MarkMoved();
         UpdateData();
     }
 

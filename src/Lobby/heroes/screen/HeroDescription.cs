@@ -17,7 +17,7 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
     /// <summary>Returns the hero's values without equipment, one per line.</summary>
     public string Values() => string.Join('\n', Compared((rank, _) => Base(rank).Select(Digits.Read)));
 
-    public string About()
+    public string Write()
     {
         var text = new StringBuilder(Traits(Quiet)).Append('\n');
         AddItem(text);
@@ -77,12 +77,12 @@ sealed class HeroDescription(HeroData hero, int rank, int tech)
         for (int i = 0; i < stats.Count; i++)
             yield return more[i] > 0 ? $"- {Lang.MSG(stats[i])} ({Digits.Read(own[i])}) +{Digits.Read(more[i])}" : "";
         yield return Share("CriticalRate", more[5]);
-        yield return more[6] > 0 ? $"- {Lang.MSG("CriticalDamage")} {Digits.Read((more[6] + 1) * 100)}%" : "";
+        yield return more[6] > 0 ? $"- {Lang.MSG("CriticalDamage")} {Digits.Read((more[6] + 1) * 100)}{Lang.PERCENT}" : "";
         yield return Share("AddDamage", more[7]);
         yield return Share("CombatRegen", more[8]);
         yield return Share("Regen", more[9]);
 
-        static string Share(string key, float value) => value > 0 ? string.Create(Lang.Notation, $"- {Lang.MSG(key)} {value:N2}%") : "";
+        static string Share(string key, float value) => value > 0 ? string.Create(Lang.Notation, $"- {Lang.MSG(key)} {value:N2}{Lang.PERCENT}") : "";
     }
 
     /// <summary>Adds the effects of all mods. Equal effects are added up, except the one that depends on the hero's health.</summary>

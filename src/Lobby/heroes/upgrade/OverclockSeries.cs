@@ -48,7 +48,8 @@ public sealed class OverclockSeries : Widget
             while (plan.IsChange && HeroUpgradePanel.CanPay(plan))
             {
                 (bool hasAnswered, bool? took) = (false, null);
-                Odds.Text = Lang.FORMAT("HERO_OVERCLOCK_CHANCE", UpgradePlan.ChanceOf(ofRank ? plan.Rank : plan.Tech).TrimEnd('%'));
+                Odds.Text = Lang.FORMAT("HERO_OVERCLOCK_CHANCE",
+                    UpgradePlan.ChanceOf(ofRank ? plan.Rank : plan.Tech).Replace(Lang.PERCENT, "", StringComparison.Ordinal));
                 Scene = Scene.Breath;
                 Hero.RequestOverclock(plan.Rank, plan.Tech, WhileAlive((bool? answer) => (hasAnswered, took) = (true, answer)));
                 yield return Wait.Seconds(Breath);

@@ -32,7 +32,8 @@ public sealed class UpgradePlan(HeroData hero)
     public int Chip => HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, Tech);
 
     /// <summary>Returns the chance of an overclock to a level, as a text. The server uses the same chances.</summary>
-    public static string ChanceOf(int level) => level > UpgradeCosts.Highest ? "" : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}%");
+    public static string ChanceOf(int level) =>
+        level > UpgradeCosts.Highest ? "" : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}{Lang.PERCENT}");
 
     public void RaiseRank(int by) => Rank = Within(Rank + by, hero.Rank);
 

@@ -17,9 +17,10 @@ public sealed class HeroSkinPanel : WardrobePanel
 
     protected override int PlaceOf(int id) => Array.IndexOf(skins, id);
 
-    protected override void Try(HeroData hero, int id) => hero.ApplyPreviewSkin(id);
+    protected override void ApplyPreview(HeroData hero, int id) => hero.ApplyPreviewSkin(id);
 
-    protected override void Ask(HeroData hero, int id, Action answered) => HeroEquipSkin.Request(hero.ID, id, WhileAlive((HeroEquipSkin _) => answered()));
+    protected override void RequestChange(HeroData hero, int id, Action answered) =>
+        HeroEquipSkin.Request(hero.ID, id, WhileAlive((HeroEquipSkin _) => answered()));
 
     protected override void Fill(HeroData hero)
     {

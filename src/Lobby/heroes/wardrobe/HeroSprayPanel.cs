@@ -20,9 +20,10 @@ public sealed class HeroSprayPanel : WardrobePanel
 
     protected override int PlaceOf(int id) => sprays.FindIndex(spray => spray.ID == id);
 
-    protected override void Try(HeroData hero, int id) => hero.ApplyPreviewSpray(id);
+    protected override void ApplyPreview(HeroData hero, int id) => hero.ApplyPreviewSpray(id);
 
-    protected override void Ask(HeroData hero, int id, Action answered) => HeroEquipSpray.Request(hero.ID, id, WhileAlive((HeroEquipSpray _) => answered()));
+    protected override void RequestChange(HeroData hero, int id, Action answered) =>
+        HeroEquipSpray.Request(hero.ID, id, WhileAlive((HeroEquipSpray _) => answered()));
 
     protected override void Fill(HeroData hero)
     {

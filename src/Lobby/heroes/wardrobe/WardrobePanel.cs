@@ -40,7 +40,7 @@ public abstract class WardrobePanel : Screen
     {
         if (!CanApply) return;
         var hero = asking = Hero;
-        Ask(hero!, Tried, () =>
+        RequestChange(hero!, Tried, () =>
         {
             asking = null;
             if (Object.ActiveInScene && Hero == hero) HeroBook.CloseSubPanel();
@@ -55,17 +55,17 @@ public abstract class WardrobePanel : Screen
 
     protected abstract int PlaceOf(int id);
 
-    protected abstract void Try(HeroData hero, int id);
+    protected abstract void ApplyPreview(HeroData hero, int id);
 
     /// <summary>Marks the entry that the hero is trying on.</summary>
     protected abstract void Draw();
 
     /// <param name="answered">Called when the server has answered, also if it has refused.</param>
-    protected abstract void Ask(HeroData hero, int id, Action answered);
+    protected abstract void RequestChange(HeroData hero, int id, Action answered);
 
     protected void TryOn(int id)
     {
-        if (asking == null) Try(Hero!, id); // The choice must not change while the server is asked.
+        if (asking == null) ApplyPreview(Hero!, id); // The choice must not change while the server is asked.
         Draw();
     }
 

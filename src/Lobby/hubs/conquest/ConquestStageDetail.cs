@@ -74,7 +74,7 @@ public sealed class ConquestStageDetail : Screen
         Write(ControlState, how);
         (StageMissionName.Text, StageMissionDesc.Text) =
             (Lang.MSG($"CONQUEST_MISSION_NAME{state.mission}"), Lang.MSG($"CONQUEST_MISSION_CONDITION{state.mission}"));
-        BossHp.Text = state.IsComplete ? how : string.Create(Lang.Notation, $"{state.Health}%");
+        BossHp.Text = state.IsComplete ? how : string.Create(Lang.Notation, $"{state.Health}{Lang.PERCENT}");
         Fill.Size = new(BarLength * state.Health / 100, BarHeight);
         ShowFoes(foes);
     }

@@ -22,7 +22,7 @@ public sealed class LeagueBeforeRankPanel : Screen
 
     /// <param name="season">The player's result. Null if he didn't play in that season.</param>
     /// <param name="start">Start of the current season, in the server's time format.</param>
-    internal static void Greet(LeagueMain.Season? season, string start)
+    internal static void ShowOncePerSeason(LeagueMain.Season? season, string start)
     {
         var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start).ToUniversalTime();
         var shown = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));

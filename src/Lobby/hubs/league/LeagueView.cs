@@ -147,7 +147,7 @@ public sealed class LeagueView : Screen
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
         if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial() && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
-            LeagueBeforeRankPanel.Greet(reply.last_season, reply.start_date);
+            LeagueBeforeRankPanel.ShowOncePerSeason(reply.last_season, reply.start_date);
     }
 
     void ShowOwn()

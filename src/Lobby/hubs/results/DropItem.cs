@@ -46,7 +46,7 @@ public sealed class DropItem : Widget
             case DropKind.LegendaryItem: SetText("cell/legendary", "etc/item2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_ITEM")); break;
             case DropKind.LegendarySkin: SetText("cell/legendary", "nav/skin", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_SKIN")); break;
         }
-        DropRateText.Text = chance.Chance > 0 ? (chance.Chance * 100).ToString("0.###", Lang.Notation) + "%" : "?";
+        DropRateText.Text = chance.Chance > 0 ? (chance.Chance * 100).ToString("0.###", Lang.Notation) + Lang.PERCENT : "?";
         DropRateText.Color = Interface.Palette[chance.IsLucky ? "amberD" : "ink"];
     }
 

@@ -90,7 +90,7 @@ public sealed class TombStoneOfTheDead : Screen
     void ShowChoice()
     {
         bool isOpen = selectedGrade == 0 || UserData.Instance.IsCompleteChallengeLevel(selectedGrade);
-        (Grade.Text, Grade.Color) = ($"{Digits.Text(100 + selectedGrade)}%", Interface.Palette[isOpen ? "amberL" : "redL"]);
+        (Grade.Text, Grade.Color) = ($"{Digits.Text(100 + selectedGrade)}{Lang.PERCENT}", Interface.Palette[isOpen ? "amberL" : "redL"]);
         SelectedLevelText.Text = LevelName(selectedLevel);
     }
 

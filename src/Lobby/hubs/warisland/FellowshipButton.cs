@@ -31,7 +31,7 @@ public sealed class FellowshipButton : Component
         int ratio = level >= Highest ? 0 : FellowshipScript.GetExpRatio(level, exp);
         bool isReady = ratio >= 100;
         (borderImage.Active, BoxImage.Active, LvText.Object.Active) = (isReady, isReady, !isReady);
-        LvText.Text = level >= Highest ? "100%" : (level, ratio) is (0, 0) ? "0%" : (level + ratio / 100f).ToString("0.00'%'", Lang.Notation);
+        LvText.Text = (level >= Highest ? "100" : (level, ratio) is (0, 0) ? "0" : (level + ratio / 100f).ToString("0.00", Lang.Notation)) + Lang.PERCENT;
         filledImage.Rect.Size = new(BarLength * (level >= Highest ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
         FellowshipImage.GetOrAdd<Group>().Alpha = (level, ratio) is (0, 0) ? 0.5f : 1;
         Object.Get<Button>()!.Usable = level < Highest;

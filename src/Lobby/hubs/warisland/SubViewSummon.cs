@@ -122,7 +122,7 @@ public sealed class SubViewSummon : Screen
 
         EnvironmentImage.Sprite = Resources.Load<Sprite>($"icons/stage/stage_env_{(int)script.envKind}");
         EnvironmentDesc.Text = string.Create(Lang.Notation,
-            $"{Lang.MSG($"ENVIRONMENT{(int)script.envKind}_DESC")} <color=redD>{100 - script.envValue * 100:0}%</color>");
+            $"{Lang.MSG($"ENVIRONMENT{(int)script.envKind}_DESC")} <color=redD>{100 - script.envValue * 100:0}{Lang.PERCENT}</color>");
         WeaknessDesc.Text = Lang.MSG($"SUPERMONSTER_WEAKNESS_{Record.SummonID}");
         ShowTries();
         ShowParts(superMonster, script);

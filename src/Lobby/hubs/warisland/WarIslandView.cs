@@ -32,7 +32,7 @@ public sealed class WarIslandView : Screen
     {
         { SummonRank: 0 } => Lang.MSG("SUMMON_INIT"),
         _ when record.GetSummonCoreHP() == 0 => Lang.MSG("SUMMON_RETRY"),
-        _ => $"{Digits.Text(GameMaster.Instance.GetSummonHPRate())}%",
+        _ => $"{Digits.Text(GameMaster.Instance.GetSummonHPRate())}{Lang.PERCENT}",
     };
 
     public void OnClickDefence() => Pages.PushView((int)WIView.Defence);

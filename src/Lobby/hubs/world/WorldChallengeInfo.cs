@@ -41,7 +41,8 @@ public sealed class WorldChallengeInfo : Screen
         curChallengeNo = Math.Clamp(level, 0, StageDataScript.CHALLENGE_MAX);
         (UpgradeButton.Active, DowngradeButton.Active) = (curChallengeNo < StageDataScript.CHALLENGE_MAX, curChallengeNo > 0);
         var user = UserData.Instance;
-        TitleText.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE", Lit(curChallengeNo <= user.GetChallengeLevel(), $"{100 + curChallengeNo}%", "amberL"));
+        TitleText.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE",
+            Lit(curChallengeNo <= user.GetChallengeLevel(), $"{100 + curChallengeNo}{Lang.PERCENT}", "amberL"));
         ChallengeCountText.Text = Lang.FORMAT("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + Tries);
 
         int next = user.GetCompleteChallengeLevelCount(curChallengeNo + 1);

@@ -104,7 +104,7 @@ public sealed class WorldMissionInfo : Screen
         RewardChip.Text = (factor * ChallengeLevels.MissionChip).ToString("#,##0", Lang.Notation);
         Level.Active = factor > 1;
         Badge.Sprite = Resources.Load<Sprite>($"banner/b_i_{level}");
-        ChallengeLevel.Text = $"{100 + level}%";
+        ChallengeLevel.Text = $"{100 + level}{Lang.PERCENT}";
         AddReward.Text = Lang.FORMAT("MAGNIFICATION", factor);
         Table.Active = !mission.r;
         ReceiveButton.Object.Active = IsDue(mission);

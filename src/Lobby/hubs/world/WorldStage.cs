@@ -64,5 +64,5 @@ public sealed class WorldStage : Widget
         return now > count + 1 ? now - count + Whole - 1 : count == 0 ? 0 : (now - 1) * Whole / count;
     }
 
-    static string Text(int progress) => progress.ToString(Lang.Notation) + "%";
+    static string Text(int progress) => progress.ToString(Lang.Notation) + Lang.PERCENT;
 }

@@ -133,7 +133,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         if (loss > 0)
         {
             EnvIcon.Sprite = script.GetEnvImage();
-            EnvDesc.Text = $"{Lang.MSG($"ENVIRONMENT{(int)script.Env}_DESC")} <color=redD>-{loss}%</color>";
+            EnvDesc.Text = $"{Lang.MSG($"ENVIRONMENT{(int)script.Env}_DESC")} <color=redD>-{loss}{Lang.PERCENT}</color>";
         }
         FirstClearPanel.Active = level > 0 && !user.IsCompleteChallenge(script.ID, level);
         FirstClearReward.Show(level, Notation.Times);

@@ -23,9 +23,9 @@ public abstract class EquipmentDetail : Screen
 
     protected abstract string ObtainPath { get; }
 
-    public void OnClickAbility() => Turn(EffectButton, Effect);
+    public void OnClickAbility() => ShowTab(EffectButton, Effect);
 
-    public void OnClickObtainPath() => Turn(PathButton, ObtainPath);
+    public void OnClickObtainPath() => ShowTab(PathButton, ObtainPath);
 
     public abstract void OnClickHero();
 
@@ -39,7 +39,7 @@ public abstract class EquipmentDetail : Screen
         if (isThere) OnClickAbility();
     }
 
-    protected virtual void Turn(Button tab, string text)
+    protected virtual void ShowTab(Button tab, string text)
     {
         foreach (var button in (ReadOnlySpan<Button>)[EffectButton, PathButton, HeroButton])
             button.Object.Get<Image>()!.Color = button == tab ? chosen : Color.White;

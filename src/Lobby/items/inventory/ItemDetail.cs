@@ -25,7 +25,7 @@ public sealed class ItemDetail : EquipmentDetail
 
     public override void OnClickHero()
     {
-        Turn(HeroButton, "");
+        ShowTab(HeroButton, "");
         HeroListGroup.Object.Active = true;
         int[] heroes = [.. ItemKindScript.GET(selected!.KindID)!.LinkedHeroes.OrderByDescending(hero => HeroData.GET(hero)?.IsOwn)];
         HeroListGroup.Show(heroes, (cell, id) =>
@@ -41,9 +41,9 @@ public sealed class ItemDetail : EquipmentDetail
 
     public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(selected!.ID);
 
-    protected override void Turn(Button tab, string text)
+    protected override void ShowTab(Button tab, string text)
     {
         HeroListGroup.Object.Active = false;
-        base.Turn(tab, text);
+        base.ShowTab(tab, text);
     }
 }

@@ -20,7 +20,7 @@ public sealed class ModDetail : EquipmentDetail
         Show(selected != null, Lang.QUOTED(selected?.GetDesc() ?? ""));
     }
 
-    public override void OnClickHero() => Turn(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));
+    public override void OnClickHero() => ShowTab(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));
 
     public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(selected!.ID);
 }

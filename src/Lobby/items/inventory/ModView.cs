@@ -44,7 +44,7 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
     protected override HeroData? Read(string data)
     {
         int[] said = UIDefine.CONVERT_STRING_TO_INT_ARR(data);
-        EquipPanel.EquipIndex = said[1];
+        EquipPanel.EquipIndex = said.ElementAtOrDefault(1);
         var hero = HeroData.GET(said[0]);
         hero?.ModID.CopyTo(seen, 0);
         return hero;

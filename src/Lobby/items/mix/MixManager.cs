@@ -99,7 +99,7 @@ public sealed class MixManager : Screen
 
     void Sift(int rank) => Change(() =>
     {
-        pile.Press(rank);
+        pile.ToggleFilter(rank);
         filter = pile.Filter;
     });
 
@@ -182,7 +182,7 @@ public sealed class MixManager : Screen
     /// <summary>Handles the server's answer after things were combined. After a refusal, the selection stays as it is.</summary>
     void Answered(HttpHandler reply, int id)
     {
-        if (reply.IsSucceed() && kind != Kind.Hero) ToChipMixPopup.Tell(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item);
+        if (reply.IsSucceed() && kind != Kind.Hero) ToChipMixPopup.RaiseResult(kind == Kind.Mod ? ToChipYield.Kind.Mod : ToChipYield.Kind.Item);
         if (reply.IsSucceed() && Object.ActiveInScene) Start(PlayMixResult(id));
         else isLock = false;
     }

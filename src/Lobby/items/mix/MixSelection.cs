@@ -45,5 +45,5 @@ public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filte
         places[place] = null;
     }
 
-    public void Press(int rank) => Filter = Filter == rank ? AllRanks : rank;
+    public void ToggleFilter(int rank) => Filter = Filter == rank ? AllRanks : rank;
 }

@@ -143,7 +143,7 @@ public sealed class ToChipManager : Screen
 
     void ShowSource(SceneObject row, SelectedStack one)
     {
-        ShowThing(row, one, "nameText/Label", "countText", one.Count - pile.Going(one));
+        ShowThing(row, one, "nameText/Label", "countText", one.Count - pile.CountSelected(one));
         row.Part("Mask").Active = pile.IsAll(one);
         row.Part<Button>("Add").Tapped = () => Change(() => pile.Add(one));
         row.Part<Button>("AddAll").Tapped = () => Change(() => pile.AddAll(one));
@@ -151,7 +151,7 @@ public sealed class ToChipManager : Screen
 
     void ShowChosen(SceneObject row, SelectedStack one)
     {
-        ShowThing(row, one, "NameText", "CountText", pile.Going(one));
+        ShowThing(row, one, "NameText", "CountText", pile.CountSelected(one));
         row.Part<Button>("Remove").Tapped = () => Change(() => pile.Remove(one));
         row.Part<Button>("RemoveAll").Tapped = () => Change(() => pile.RemoveAll(one));
     }
@@ -172,7 +172,7 @@ public sealed class ToChipManager : Screen
         IgnoreClicks.ON(Shield);
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_chip);
         var ready = pile.Ready;
-        string ids = string.Join(',', ready.Select(one => one.Id)), counts = string.Join(',', ready.Select(pile.Going));
+        string ids = string.Join(',', ready.Select(one => one.Id)), counts = string.Join(',', ready.Select(pile.CountSelected));
         if (kind == Kind.Spray) SprayToChip.Request(ids, counts, WhileAlive<SprayToChip>(Answered));
         else if (kind == Kind.Mod) ModToChip.Request(ids, counts, WhileAlive<ModToChip>(Answered));
         else ItemToChip.Request(ids, counts, WhileAlive<ItemToChip>(Answered));
@@ -184,7 +184,7 @@ public sealed class ToChipManager : Screen
         isAsking = false;
         if (!reply.IsSucceed()) return;
         SplitEffect.Active = true;
-        ToChipMixPopup.Tell(kind);
+        ToChipMixPopup.RaiseResult(kind);
         After(EffectTime, () => Lay(pile.KeepsForResearch, pile.KeepsForClanResearch));
     }
 }

@@ -24,7 +24,7 @@ public sealed class ToChipMixPopup : Screen
     public static void SHOW(MixRules.Kind division) =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
 
-    internal static void Tell(ToChipYield.Kind kind) => ResultAction(kind);
+    internal static void RaiseResult(ToChipYield.Kind kind) => ResultAction(kind);
 
     public void OpenUI(ToChipYield.Kind division)
     {
@@ -60,7 +60,7 @@ public sealed class ToChipMixPopup : Screen
     public void OnClickCloseInfo() => DetailPanel.Active = false;
 
     /// <summary>Goes back: closes the result or the details if one of them is open, otherwise the popup.</summary>
-    public void GoHome()
+    public void GoBack()
     {
         if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();
         else if (DetailPanel.Active) OnClickCloseInfo();
@@ -69,7 +69,7 @@ public sealed class ToChipMixPopup : Screen
 
     public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
 
-    protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = GoHome;
+    protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = GoBack;
 
     void Open(bool isCombining)
     {

@@ -27,18 +27,18 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     public List<SelectedStack> Shown => [.. offered.Where(one => !IsSpared(one) && (Filter == AllRanks || one.Rank == Filter))];
 
     /// <summary>Selected things of which at least one piece will be taken apart.</summary>
-    public List<SelectedStack> Ready => [.. chosen.Where(one => !IsSpared(one) && Going(one) > 0)];
+    public List<SelectedStack> Ready => [.. chosen.Where(one => !IsSpared(one) && CountSelected(one) > 0)];
 
-    public int Buttons => Ready.Sum(one => Going(one) * ToChipYield.ChipsFor(kind, one.Rank));
+    public int Buttons => Ready.Sum(one => CountSelected(one) * ToChipYield.ChipsFor(kind, one.Rank));
 
-    public int Going(SelectedStack one) => Math.Min(one.Chosen, Free(one));
+    public int CountSelected(SelectedStack one) => Math.Min(one.Chosen, Free(one));
 
-    public bool IsAll(SelectedStack one) => one.Chosen > 0 && Going(one) == Free(one);
+    public bool IsAll(SelectedStack one) => one.Chosen > 0 && CountSelected(one) == Free(one);
 
     /// <summary>Returns how many pieces of a rank are taken apart, and whether these are all of this rank.</summary>
     public (int Count, bool IsAll) Of(int rank)
     {
-        int going = Ready.Where(one => one.Rank == rank).Sum(Going), free = offered.Where(one => one.Rank == rank && !IsSpared(one)).Sum(Free);
+        int going = Ready.Where(one => one.Rank == rank).Sum(CountSelected), free = offered.Where(one => one.Rank == rank && !IsSpared(one)).Sum(Free);
         return (going, free > 0 && going == free);
     }
 
@@ -51,7 +51,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 
     public void Remove(SelectedStack one)
     {
-        one.Chosen = Going(one) - 1;
+        one.Chosen = CountSelected(one) - 1;
         Settle(one);
     }
 

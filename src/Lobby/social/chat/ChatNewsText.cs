@@ -19,7 +19,7 @@ static class ChatNewsText
     /// <summary>Reads JSON from a chat message, even if it was escaped twice.</summary>
     public static T? Read<T>(string data) where T : class => MessageJson.Read<T>(data) ?? MessageJson.Read<T>(data.Replace("\\", ""));
 
-    public static string? Tell(Kind kind, string data) => kind switch
+    public static string? Write(Kind kind, string data) => kind switch
     {
         Kind.Review => Heroes(data) is { } heroes
             ? Lang.FORMAT("CHATTING_REVIEW_REGISTER", string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name)))

@@ -46,7 +46,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <returns>Null for news that can't be read.</returns>
     public static ChatData? MAKE_CHAT_DATA(Kind kind, string nickname, string data, int time, bool isRecent)
     {
-        if (ChatNewsText.Decode(data) is not { } about || ChatNewsText.Tell(kind, about) is not { } contents) return null;
+        if (ChatNewsText.Decode(data) is not { } about || ChatNewsText.Write(kind, about) is not { } contents) return null;
         if (kind is Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList) nickname = Lang.MSG("JOE_NAME");
         return new() { kind = kind, nickname = nickname, contents = UIColor.OnDark(contents), time = time, isRecent = isRecent, data = about };
     }

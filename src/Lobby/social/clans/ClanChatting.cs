@@ -95,7 +95,7 @@ static class ClanChatting
         if (ChatNewsText.Decode(data) is not { } about) return null;
         if (Event(about) is { } done)
             return done.kind == NewMission ? null : Line(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
-        return ChatNewsText.Tell(ChattingPopupManager.Kind.Looting, about) is { } found ? Line(nickname, UIColor.OnDark(found), time, about) : null;
+        return ChatNewsText.Write(ChattingPopupManager.Kind.Looting, about) is { } found ? Line(nickname, UIColor.OnDark(found), time, about) : null;
     }
 
     static ClanEventChatData? Event(string? about) => about != null && ChatNewsText.Read<ClanEventChatData>(about) is { kind: > 0 } known ? known : null;

@@ -54,7 +54,7 @@ public sealed class ClanResearchView : Screen
         var research = selectedResearchScript!;
         var working = Clan.activeBuffs.Where(one => ClanData.EndOf(one) > ServerTime.Now)
             .Select(one => (Script: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
-        var start = ClanResearchSlots.Judge([.. working.Select(one =>
+        var start = ClanResearchSlots.CheckStart([.. working.Select(one =>
             new ClanResearchSlots.RunningResearch(one.Script.ID, one.Script.Grade, one.Ends - one.Script.Research.Lasts))],
             research.ID, research.Grade, ServerTime.Now);
         string text = $"CLAN_RESEARCH_ERROR_{(int)start.Result}", wait = UIDefine.TIME_STRING(start.Wait.TotalSeconds, onlyDay: false);

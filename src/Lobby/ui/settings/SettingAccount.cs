@@ -67,7 +67,7 @@ public sealed class SettingAccount : Component
     {
         MovePanel.Part<Label>($"{card}/Nickname").ShowVerbatim(nickname);
         MovePanel.Part<Label>($"{card}/LastLogin").Text = lastLogin.ToLocalTime().ToString("d", Lang.Notation);
-        MovePanel.Part<Label>($"{card}/Sync").Text = $"{UserData.Instance.GetSyncRate(exp)}%";
+        MovePanel.Part<Label>($"{card}/Sync").Text = $"{UserData.Instance.GetSyncRate(exp)}{Lang.PERCENT}";
     }
 
     void ClickMove()

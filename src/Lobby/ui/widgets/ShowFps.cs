@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows the average frames per second, measured over <see cref="frequency"/> seconds, in the label among its child objects.</summary>
+/// <summary>Shows the average number of pictures per second, measured over <see cref="frequency"/> seconds, in the label among its child objects.</summary>
 public sealed class ShowFps : Component
 {
     public float frequency { get; set; } = 0.5f;
@@ -11,11 +11,12 @@ public sealed class ShowFps : Component
 
     IEnumerator<Wait> Measure()
     {
+        var ui = Interface.Get(Loop);
         while (Object.GetBelow<Label>() is { } fpsText)
         {
-            var (frame, time) = (Clock.Frame, Clock.RealNow);
+            var (drawn, time) = (ui.DrawCount, Clock.RealNow);
             yield return Wait.RealSeconds(frequency);
-            FramesPerSec = (int)Math.Round((Clock.Frame - frame) / (Clock.RealNow - time));
+            FramesPerSec = (int)Math.Round((ui.DrawCount - drawn) / (Clock.RealNow - time));
             fpsText.Show(FramesPerSec, "0' fps'");
         }
     }

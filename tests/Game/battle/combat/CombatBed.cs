@@ -13,37 +13,37 @@ public abstract class CombatBed : BuffBed
     {
         (Blue, Red) = (Place(Siegfried, true, 8, 7), Place(Joan, false, 11, 7));
         Seconds(FrameTime);
-        foreach (var unit in (SceneObject[])[Blue, Red]) Ready(unit);
+        foreach (var unit in (SceneObject[])[Blue, Red]) PauseAI(unit);
     }
 
-    protected static StageAnimationHandler Acts(SceneObject unit) => unit.Get<StageAnimationHandler>()!;
+    protected static StageAnimationHandler AnimationHandler(SceneObject unit) => unit.Get<StageAnimationHandler>()!;
 
     protected static int HP(SceneObject unit) => unit.Get<StageUnitStatus>()!.GetCurrentHP();
 
-    protected static ActorState State(SceneObject unit) => Acts(unit).GetNowState();
+    protected static ActorState State(SceneObject unit) => AnimationHandler(unit).GetNowState();
 
     /// <summary>Starts and then pauses the AI, so that the unit can be hit and moved.</summary>
-    protected static void Ready(SceneObject unit)
+    protected static void PauseAI(SceneObject unit)
     {
         var mind = unit.Get<StageAIHandler>()!;
         mind.startAI();
         mind.isPause = true;
-        Acts(unit).playIdle();
+        AnimationHandler(unit).playIdle();
     }
 
     /// <summary>Lets a unit take damage and returns the health that it has lost.</summary>
-    protected static int Strike(SceneObject victim, SceneObject attacker, int damage)
+    protected static int Hit(SceneObject victim, SceneObject attacker, int damage)
     {
         int before = HP(victim);
-        Acts(victim).playDamageEvent(attacker, damage, isMelee: true, isCritical: false);
+        AnimationHandler(victim).playDamageEvent(attacker, damage, isMelee: true, isCritical: false);
         return before - HP(victim);
     }
 
-    protected static void KnockDown(SceneObject victim, SceneObject attacker, float distance = 0) => Acts(victim).SendKnockDown(attacker, distance);
+    protected static void KnockDown(SceneObject victim, SceneObject attacker, float distance = 0) => AnimationHandler(victim).SendKnockDown(attacker, distance);
 
     protected void Kill(SceneObject victim, SceneObject attacker)
     {
-        Strike(victim, attacker, HP(victim));
+        Hit(victim, attacker, HP(victim));
         Seconds(FrameTime);
     }
 }

@@ -7,10 +7,10 @@ public class DeathTests : CombatBed
     {
         var mob = Place(Mob, false, 12, 9);
         Seconds(FrameTime);
-        Ready(mob);
+        PauseAI(mob);
         Kill(mob, Blue);
         Assert.That((State(mob), Blue.Get<StageUnitStatus>()!.dmgStat.killCount), Is.EqualTo((ActorState.DEATH, 1)));
-        Seconds(Acts(mob).aniDeath!.Length + 0.5f);
+        Seconds(AnimationHandler(mob).aniDeath!.Length + 0.5f);
         Assert.That(mob.Get<Figure>()!.Material.Burn, Is.GreaterThan(0));
         Seconds(1.5f);
         Assert.That((mob == null, Teams.FindBattleUnit(mob!)), Is.EqualTo((true, (BattleUnit?)null)));
@@ -21,9 +21,9 @@ public class DeathTests : CombatBed
     {
         var boss = Place(1004, false, 12, 9);
         Seconds(FrameTime);
-        Ready(boss);
+        PauseAI(boss);
         Kill(boss, Blue);
-        Seconds(Acts(boss).aniDeath!.Length + 0.3f);
+        Seconds(AnimationHandler(boss).aniDeath!.Length + 0.3f);
         Assert.That(boss.Transform.LocalScale.Y / boss.Transform.LocalScale.X, Is.InRange(0.1f, 0.9f));
         Seconds(0.3f);
         Assert.That((boss == null, boss!.Get<Figure>()!.Enabled, boss.Get<Figure>()!.Material.Burn), Is.EqualTo((false, false, 0f)));
@@ -35,7 +35,7 @@ public class DeathTests : CombatBed
     public void Death_by_harmful_healing_counts_for_nobody()
     {
         Give(Blue, Debuff(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE));
-        Acts(Blue).playRegenHP(HP(Blue));
+        AnimationHandler(Blue).playRegenHP(HP(Blue));
         Seconds(FrameTime);
         Assert.That((State(Blue), Blue.Get<StageUnitStatus>()!.dmgStat.killCount), Is.EqualTo((ActorState.DEATH, 0)));
     }
@@ -45,7 +45,7 @@ public class DeathTests : CombatBed
     {
         var friend = Place(Siegfried, true, 4, 7);
         Seconds(FrameTime);
-        Ready(friend);
+        PauseAI(friend);
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_DEATH_GIVE_HP, 20));
         Give(friend, Row(Unit.BUFF_KIND.BUFF_GET_REGEN_HP_TEAM_DIE, 10));
         var status = friend.Get<StageUnitStatus>()!;
@@ -61,7 +61,7 @@ public class DeathTests : CombatBed
         Kill(Red, Blue);
         Command.send(Red, Command.Type.commandDoDamageEvent, ["0", 10, 0, 0, 0, 0, 0]);
         Assert.That(Red.Get<StageUnitStatus>()!.dmgStat.dieCount, Is.EqualTo(1));
-        Seconds(Acts(Red).aniDeath!.Length + 1);
+        Seconds(AnimationHandler(Red).aniDeath!.Length + 1);
         Assert.That((Red == null, Red!.Active), Is.EqualTo((false, false)));
     }
 
@@ -157,7 +157,7 @@ public class DeathTests : CombatBed
         var victim = Place(Mob, false, 12, 9);
         Place(Mob, false, 20, 9);
         Seconds(FrameTime);
-        Ready(victim);
+        PauseAI(victim);
         foreach (var unit in (SceneObject[])[Blue, Red]) Give(unit, Row(Unit.BUFF_KIND.BUFF_DEATH_GET_ATK, 10, timer: -1));
         Kill(victim, Blue);
         Assert.That(new[] { Blue, Red }.Select(unit => unit.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK)),
@@ -171,9 +171,9 @@ public class DeathTests : CombatBed
     {
         KnockDown(Red, Blue);
         Seconds(FrameTime);
-        Acts(Red).aniDown!.Time = shareOfFall * Acts(Red).aniDown!.Length;
-        Strike(Red, Blue, HP(Red));
-        Assert.That(Acts(Red).aniDeath!.Name, Is.EqualTo(clip));
+        AnimationHandler(Red).aniDown!.Time = shareOfFall * AnimationHandler(Red).aniDown!.Length;
+        Hit(Red, Blue, HP(Red));
+        Assert.That(AnimationHandler(Red).aniDeath!.Name, Is.EqualTo(clip));
     }
 
     [Test]
@@ -201,7 +201,7 @@ public class DeathTests : CombatBed
     {
         var fence = Place(id, false, 12, 9);
         Seconds(FrameTime);
-        Acts(fence).StartFenceDeath();
+        AnimationHandler(fence).StartFenceDeath();
         Seconds(2.9f);
         Assert.That(HP(fence), Is.GreaterThan(0));
         Seconds(0.2f);

@@ -8,7 +8,7 @@ public class ForcedMovementTests : CombatBed
     public void Knock_back_moves_a_unit_by_its_distance(float asked, float way)
     {
         float start = Red.Transform.Position.X;
-        Acts(Red).SendKnockBack(Blue, asked);
+        AnimationHandler(Red).SendKnockBack(Blue, asked);
         Seconds(0.5f);
         Assert.That(Red.Transform.Position.X - start, Is.EqualTo(way).Within(0.01f));
     }
@@ -21,10 +21,10 @@ public class ForcedMovementTests : CombatBed
         Seconds(0.35f);
         Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f));
         Assert.That(Field.chainAttackManager.blueChainAttackTargetStatus, Has.Member(Red.Get<StageUnitStatus>()), "the other team can start a chain attack");
-        Acts(Red).SendKnockBack(Blue, 0);
+        AnimationHandler(Red).SendKnockBack(Blue, 0);
         Seconds(0.3f);
         Assert.That(Red.Transform.Position.X - start, Is.EqualTo(4).Within(0.01f), "a unit on the ground isn't knocked back");
-        Seconds(Acts(Red).aniDown!.Length);
+        Seconds(AnimationHandler(Red).aniDown!.Length);
         Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
     }
 
@@ -39,9 +39,9 @@ public class ForcedMovementTests : CombatBed
         float TimeOnGround()
         {
             if (state == ActorState.KNOCKDOWN) KnockDown(Red, Blue);
-            else Acts(Red).SetState(state, []);
+            else AnimationHandler(Red).SetState(state, []);
             Seconds(FrameTime);
-            Acts(Red).IsPlayKnockDownInChainSkillEnd = true;
+            AnimationHandler(Red).IsPlayKnockDownInChainSkillEnd = true;
             float passed = 0;
             for (; State(Red) == state && passed < 20; passed += FrameTime) Seconds(FrameTime);
             return passed;
@@ -51,14 +51,14 @@ public class ForcedMovementTests : CombatBed
     [Test]
     public void Chain_attack_target_stands_until_the_end_and_falls_then()
     {
-        Acts(Red).SetState(ActorState.CHAINKNOCKDOWN, []);
-        Seconds(Acts(Red).aniDown!.Length + 2);
+        AnimationHandler(Red).SetState(ActorState.CHAINKNOCKDOWN, []);
+        Seconds(AnimationHandler(Red).aniDown!.Length + 2);
         KnockDown(Red, Blue, 4);
-        Assert.That((State(Red), Acts(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.CHAINKNOCKDOWN, true)));
-        Acts(Red).IsPlayKnockDownInChainSkillEnd = true;
+        Assert.That((State(Red), AnimationHandler(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.CHAINKNOCKDOWN, true)));
+        AnimationHandler(Red).IsPlayKnockDownInChainSkillEnd = true;
         Seconds(0.2f);
-        Assert.That(Acts(Red).anim!.IsPlaying("idle"), Is.False);
-        Seconds(Acts(Red).aniDown!.Length + 0.5f);
+        Assert.That(AnimationHandler(Red).anim!.IsPlaying("idle"), Is.False);
+        Seconds(AnimationHandler(Red).aniDown!.Length + 0.5f);
         Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
     }
 
@@ -68,21 +68,21 @@ public class ForcedMovementTests : CombatBed
         int before = HP(Red), blows = 0;
         Red.Get<StageUnitStatus>()!.DamageHPEvent += _ => blows++;
         Blue.Get<StageAIHandler>()!.setTarget(Red);
-        Acts(Blue).chargeAttack(-1);
-        Assert.That(Acts(Blue).isCharging);
+        AnimationHandler(Blue).chargeAttack(-1);
+        Assert.That(AnimationHandler(Blue).isCharging);
         Seconds(1);
-        Assert.That((Acts(Blue).isCharging, blows, HP(Red) < before), Is.EqualTo((false, 1, true)));
+        Assert.That((AnimationHandler(Blue).isCharging, blows, HP(Red) < before), Is.EqualTo((false, 1, true)));
     }
 
     [Test]
     public void Pull_moves_its_target_unless_it_resists()
     {
-        Acts(Blue).pulling(Red);
+        AnimationHandler(Blue).pulling(Red);
         Seconds(0.5f);
         Assert.That(Vector3.Distance(Blue.Transform.Position, Red.Transform.Position), Is.LessThan(2));
         Red.Transform.Position = new(14, 0, 7);
         Give(Red, Row(Unit.BUFF_KIND.BUFF_PULLING_RESIST, 100));
-        Acts(Blue).pulling(Red);
+        AnimationHandler(Blue).pulling(Red);
         Seconds(0.5f);
         Assert.That(Red.Transform.Position.X, Is.EqualTo(14));
     }
@@ -105,7 +105,7 @@ public class ForcedMovementTests : CombatBed
     [Test]
     public void Fear_makes_a_unit_run_from_its_cause()
     {
-        Acts(Red).playFear(1, Blue);
+        AnimationHandler(Red).playFear(1, Blue);
         Seconds(0.5f);
         Assert.That((State(Red), Red.Transform.Position.X > 11), Is.EqualTo((ActorState.FEARRUN, true)));
         Seconds(0.7f);
@@ -117,12 +117,12 @@ public class ForcedMovementTests : CombatBed
     {
         Blue.Transform.Position = new(8, 0, 2);
         Blue.Transform.LocalEuler = new(0, 180, 0);
-        Acts(Blue).chargeAttack(8);
+        AnimationHandler(Blue).chargeAttack(8);
         Seconds(1);
-        Assert.That((Acts(Blue).isCharging, Blue.Transform.Position.Z),
+        Assert.That((AnimationHandler(Blue).isCharging, Blue.Transform.Position.Z),
             Is.EqualTo((false, 0.5f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 - b.Item2 is >= 0 and < 0.9f));
         Blue.Transform.LocalEuler = default;
-        Acts(Blue).chargeAttack(4);
+        AnimationHandler(Blue).chargeAttack(4);
         Seconds(1);
         Assert.That(Blue.Transform.Position.Z, Is.GreaterThan(4), "the way back isn't blocked");
     }
@@ -131,23 +131,23 @@ public class ForcedMovementTests : CombatBed
     public void Charging_unit_pushes_others_two_metres_out_of_its_way()
     {
         float start = Red.Transform.Position.X;
-        Acts(Red).SendPush(Blue);
-        Assert.That(Acts(Red).isPushing);
+        AnimationHandler(Red).SendPush(Blue);
+        Assert.That(AnimationHandler(Red).isPushing);
         Seconds(0.3f);
-        Assert.That((Red.Transform.Position.X - start, Acts(Red).isPushing), Is.EqualTo((2f, false)).Using<(float, bool)>(
+        Assert.That((Red.Transform.Position.X - start, AnimationHandler(Red).isPushing), Is.EqualTo((2f, false)).Using<(float, bool)>(
             (a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2));
     }
 
     [Test]
     public void Unit_that_dies_while_it_is_knocked_back_falls_where_it_is()
     {
-        Acts(Red).SendKnockBack(Blue, 0);
+        AnimationHandler(Red).SendKnockBack(Blue, 0);
         Seconds(0.1f);
         Kill(Red, Blue);
         float place = Red.Transform.Position.X;
-        Acts(Red).SendPush(Blue);
+        AnimationHandler(Red).SendPush(Blue);
         Seconds(0.3f);
-        Assert.That((Red.Transform.Position.X, Acts(Red).isPushing), Is.EqualTo((place, false)));
+        Assert.That((Red.Transform.Position.X, AnimationHandler(Red).isPushing), Is.EqualTo((place, false)));
     }
 
     [TestCase(Unit.BUFF_KIND.BUFF_CHARGE, true)]
@@ -170,7 +170,7 @@ public class ForcedMovementTests : CombatBed
     public void Unit_outside_of_the_section_is_not_knocked_back()
     {
         Red.Transform.Position = new(11, 0, -2);
-        Acts(Red).SendKnockBack(Blue, 0);
+        AnimationHandler(Red).SendKnockBack(Blue, 0);
         Seconds(0.3f);
         Assert.That(Red.Transform.Position, Is.EqualTo(new Vector3(11, 0, -2)));
     }
@@ -192,7 +192,7 @@ public class ForcedMovementTests : CombatBed
         Red.Transform.Position = new(20, 0, 12);
         Give(Blue, Debuff(kind, 1));
         Blue.Transform.LocalEuler = new(0, 90, 0);
-        Acts(Blue).chargeAttack(4);
+        AnimationHandler(Blue).chargeAttack(4);
         Seconds(0.5f);
         Assert.That(Blue.Transform.Position.X - 8, Is.EqualTo(way).Within(0.8f));
     }
@@ -201,13 +201,13 @@ public class ForcedMovementTests : CombatBed
     public void Unit_behind_the_field_walks_off_into_the_distance_and_disappears()
     {
         var leaver = Place(Mob, false, 8, 7);
-        Ready(leaver);
+        PauseAI(leaver);
         leaver.Transform.LocalEuler = new(0, 180, 0);
         var mind = leaver.Get<StageAIHandler>()!;
         mind.Start(mind.Movement.WalkOff());
         Seconds(0.5f);
         Assert.That((leaver.Transform.Position.X, leaver.Transform.Position.Z > 7.2f), Is.EqualTo((8f, true)));
-        Seconds(10 / Acts(leaver).getMovingDistance());
+        Seconds(10 / AnimationHandler(leaver).getMovingDistance());
         Assert.That(leaver == null);
     }
 }

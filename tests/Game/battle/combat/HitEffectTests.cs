@@ -15,13 +15,13 @@ public sealed class HitEffectTests : CombatBed
     public void Attacker_may_pass_on_a_debuff_with_each_hit(Unit.BUFF_KIND chance, int victim, Unit.BUFF_KIND debuff, bool isDown = false)
     {
         var foe = Place(victim, false, 9.5f, 9, rank: 90);
-        Ready(foe);
+        PauseAI(foe);
         var given = new List<Unit.BUFF_KIND>();
         Buffs(foe).onAddBuffEvent += buff => given.Add(buff.Script.Kind);
-        Strike(foe, Blue, 1);
+        Hit(foe, Blue, 1);
         Assert.That(given, Is.Empty);
         Give(Blue, Row(chance, 100));
-        Strike(foe, Blue, 1);
+        Hit(foe, Blue, 1);
         Assert.That((given.SingleOrDefault(), State(foe) == ActorState.KNOCKDOWN), Is.EqualTo((debuff, isDown)));
     }
 
@@ -31,7 +31,7 @@ public sealed class HitEffectTests : CombatBed
     {
         foreach (var unit in (SceneObject[])[Blue, Red]) unit.Get<StageUnitStatus>()!.SetHP(500);
         Give(attacker > 0 ? Blue : Red, Row(kind, 50));
-        Assert.That((Strike(Red, Blue, 100), HP(Blue)), Is.EqualTo((100 - victim, 500 + attacker)));
+        Assert.That((Hit(Red, Blue, 100), HP(Blue)), Is.EqualTo((100 - victim, 500 + attacker)));
     }
 
     [TestCase(BUFF_RATE_NORMAL_ATK, true, 2, 1)]
@@ -73,15 +73,15 @@ public sealed class HitEffectTests : CombatBed
     {
         var (own, other) = (Blue.Get<StageUnitStatus>()!, Red.Get<StageUnitStatus>()!);
         Blue.Get<StageAIHandler>()!.setTarget(Red);
-        Strike(Red, Blue, 100);
-        Strike(Red, Blue, 10);
+        Hit(Red, Blue, 100);
+        Hit(Red, Blue, 10);
         Blue.Get<StageAIHandler>()!.playMiss();
-        Acts(Blue).playFixSKill();
-        Strike(Red, Blue, 50);
+        AnimationHandler(Blue).playFixSKill();
+        Hit(Red, Blue, 50);
         var summon = Field.placementmanager.InitSummonObject(Wolf, new(9, 0, 9), Quaternion.Identity, Blue, Blue)!;
         Loop.Advance(0);
-        Strike(Red, summon, 5);
-        Acts(Red).playRegenHP(70);
+        Hit(Red, summon, 5);
+        AnimationHandler(Red).playRegenHP(70);
         var (gave, took) = (own.dmgStat, other.dmgStat);
         Assert.That((gave.commonGiveDamage, gave.skillGiveDamage, gave.skillUseCount, gave.commonAttackCount, gave.commonAttackNotAccuracyCount),
             Is.EqualTo((110f, 55f, 1, 3, 1)));
@@ -94,7 +94,7 @@ public sealed class HitEffectTests : CombatBed
     public void Despair_kills_weak_units_and_frightens_others(int victim, bool isDead)
     {
         var foe = Place(victim, false, 12, 9);
-        Ready(foe);
+        PauseAI(foe);
         Give(foe, Row(BUFF_LOW_UNIT_DEATH, 0), Blue);
         Assert.That((foe.Get<StageUnitStatus>()!.isDie(), Buffs(foe).getBuffExist(BUFF_FEAR)), Is.EqualTo((false, false)));
         Give(foe, Row(BUFF_LOW_UNIT_DEATH, 100), Blue);
@@ -119,7 +119,7 @@ public sealed class HitEffectTests : CombatBed
     {
         Give(Blue, Row(BUFF_HIT_DOWN_ATK, 1));
         if (shield != NONE) Give(Red, Row(shield));
-        Strike(Red, Blue, 1);
+        Hit(Red, Blue, 1);
         Assert.That(Red.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK), Is.EqualTo(attack));
     }
 
@@ -129,7 +129,7 @@ public sealed class HitEffectTests : CombatBed
     {
         Red.Transform.Position = new(place, 0, 7);
         Blue.Get<StageAIHandler>()!.setTarget(Red);
-        Acts(Blue).playSKill0(Red);
+        AnimationHandler(Blue).playSKill0(Red);
         Blue.Get<ActorFxEvent>()!.DamageEvent(0);
         Assert.That(Blue.Get<StageUnitStatus>()!.dmgStat.commonAttackNotAccuracyCount, Is.EqualTo(misses));
     }

@@ -21,7 +21,7 @@ public class HitTests : CombatBed
     [Test]
     public void Damage_comes_at_the_hits_of_the_clip_and_is_divided_between_them()
     {
-        var acts = Acts(Blue);
+        var acts = AnimationHandler(Blue);
         int before = HP(Red), slot = acts.enableNormalSkills[0];
         Blue.Get<StageAIHandler>()!.setTarget(Red);
         Blue.Transform.Position = Red.Transform.Position - new Vector3(1.5f, 0, 0);
@@ -70,16 +70,16 @@ public class HitTests : CombatBed
     [Test]
     public void Unit_on_the_ground_takes_half_as_much_damage_again()
     {
-        Assert.That(Strike(Red, Blue, 33), Is.EqualTo(33));
+        Assert.That(Hit(Red, Blue, 33), Is.EqualTo(33));
         KnockDown(Red, Blue);
-        Assert.That(Strike(Red, Blue, 33), Is.EqualTo(49));
+        Assert.That(Hit(Red, Blue, 33), Is.EqualTo(49));
     }
 
     [Test]
     public void Invulnerable_unit_takes_no_damage()
     {
         Give(Red, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF));
-        Assert.That(Strike(Red, Blue, 100), Is.Zero);
+        Assert.That(Hit(Red, Blue, 100), Is.Zero);
     }
 
     [Test]
@@ -87,21 +87,21 @@ public class HitTests : CombatBed
     {
         foreach (var unit in (SceneObject[])[Blue, Red]) Give(unit, Row(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE, 50));
         int before = HP(Blue);
-        Assert.That(Strike(Red, Blue, 100), Is.EqualTo(100));
+        Assert.That(Hit(Red, Blue, 100), Is.EqualTo(100));
         Assert.That(before - HP(Blue), Is.EqualTo(50));
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF));
-        Assert.That((Strike(Red, Blue, 100), before - HP(Blue)), Is.EqualTo((100, 50)), "an invulnerable attacker loses nothing");
+        Assert.That((Hit(Red, Blue, 100), before - HP(Blue)), Is.EqualTo((100, 50)), "an invulnerable attacker loses nothing");
     }
 
     [Test]
     public void Curse_turns_healing_into_damage()
     {
-        Strike(Red, Blue, 500);
+        Hit(Red, Blue, 500);
         int before = HP(Red);
-        Acts(Red).playRegenHP(50);
+        AnimationHandler(Red).playRegenHP(50);
         Assert.That(HP(Red), Is.EqualTo(before + 50));
         Give(Red, Row(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE));
-        Acts(Red).playRegenHP(50);
+        AnimationHandler(Red).playRegenHP(50);
         Assert.That(HP(Red), Is.EqualTo(before));
     }
 
@@ -109,23 +109,23 @@ public class HitTests : CombatBed
     public void Chain_attack_damage_is_applied_as_one_sum_at_the_end()
     {
         KnockDown(Red, Blue);
-        Acts(Blue).SetState(ActorState.SKILL_CHAIN, [8f, 0f, 7f, "1"]);
-        int own = Acts(Red).GetChainAttackDamageByActor(Blue), before = HP(Red);
-        Assert.That((Strike(Red, Blue, 33), Strike(Red, Blue, 33), Acts(Red).GetChainAttackDamageByActor(Blue) - own), Is.EqualTo((0, 0, 24 + 24)));
-        Acts(Red).ShowChainAttackTotalDamage();
-        Assert.That((before - HP(Red), Acts(Red).GetChainAttackDamageByActor(Blue)), Is.EqualTo((own + 48, 0)));
+        AnimationHandler(Blue).SetState(ActorState.SKILL_CHAIN, [8f, 0f, 7f, "1"]);
+        int own = AnimationHandler(Red).GetChainAttackDamageByActor(Blue), before = HP(Red);
+        Assert.That((Hit(Red, Blue, 33), Hit(Red, Blue, 33), AnimationHandler(Red).GetChainAttackDamageByActor(Blue) - own), Is.EqualTo((0, 0, 24 + 24)));
+        AnimationHandler(Red).ShowChainAttackTotalDamage();
+        Assert.That((before - HP(Red), AnimationHandler(Red).GetChainAttackDamageByActor(Blue)), Is.EqualTo((own + 48, 0)));
     }
 
     [Test]
     public void Unit_returns_to_its_state_after_a_hit_and_a_hit_never_stops_a_skill()
     {
-        Acts(Red).playDoMove(1);
-        Strike(Red, Blue, 1);
+        AnimationHandler(Red).playDoMove(1);
+        Hit(Red, Blue, 1);
         Assert.That(State(Red), Is.EqualTo(ActorState.DAMAGE));
-        Seconds(Acts(Red).damageLength + FrameTime);
+        Seconds(AnimationHandler(Red).damageLength + FrameTime);
         Assert.That(State(Red), Is.EqualTo(ActorState.MOVE));
-        Acts(Red).playSKill0(Blue);
-        Strike(Red, Blue, 1);
+        AnimationHandler(Red).playSKill0(Blue);
+        Hit(Red, Blue, 1);
         Assert.That(State(Red), Is.EqualTo(ActorState.SKILL0));
     }
 
@@ -137,7 +137,7 @@ public class HitTests : CombatBed
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_RATE_SKILL_ATK, 100));
         Give(Red, Row(Unit.BUFF_KIND.BUFF_RATE_GET_DAMAGE, 100));
         float raised = blow.GetLastDamage(Red, 3, out _);
-        Acts(Blue).script.GetSkill(3).Sort = HeroSkill.SORT.ACTIVE_FIXED_DAMAGE;
+        AnimationHandler(Blue).script.GetSkill(3).Sort = HeroSkill.SORT.ACTIVE_FIXED_DAMAGE;
         Assert.That(raised / blow.GetLastDamage(Red, 3, out _), Is.EqualTo(4).Within(0.5), "each buff doubles the damage");
     }
 
@@ -146,7 +146,7 @@ public class HitTests : CombatBed
     public void Hit_unit_flashes_for_a_moment_in_the_colour_of_its_side(bool isBlue, int red)
     {
         var (victim, attacker) = isBlue ? (Blue, Red) : (Red, Blue);
-        Strike(victim, attacker, 1);
+        Hit(victim, attacker, 1);
         Seconds(FrameTime);
         Assert.That(victim.Get<Figure>()!.Material.Flash.R, Is.EqualTo(red));
         Seconds(0.2f);

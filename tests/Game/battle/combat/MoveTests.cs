@@ -7,26 +7,26 @@ public class MoveTests : CombatBed
     [TestCase(1.2f, 1)]
     public void Walking_clip_speeds_up_less_than_the_unit(float speed, float shown)
     {
-        Acts(Blue).playMove(speed);
-        Assert.That(Acts(Blue).aniMove!.Speed, Is.EqualTo(shown));
+        AnimationHandler(Blue).playMove(speed);
+        Assert.That(AnimationHandler(Blue).aniMove!.Speed, Is.EqualTo(shown));
     }
 
     [Test]
     public void Stunned_unit_cannot_move_unless_the_stage_moves_it()
     {
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_STUN, timer: 1));
-        Acts(Blue).playMove(1);
-        Assert.That((State(Blue), Acts(Blue).isDebuffAttack()), Is.EqualTo((ActorState.IDLE, true)));
-        Acts(Blue).playDoMove(1);
+        AnimationHandler(Blue).playMove(1);
+        Assert.That((State(Blue), AnimationHandler(Blue).isDebuffAttack()), Is.EqualTo((ActorState.IDLE, true)));
+        AnimationHandler(Blue).playDoMove(1);
         Assert.That(State(Blue), Is.EqualTo(ActorState.MOVE));
         Tick(Blue, 11);
-        Assert.That(Acts(Blue).debuffMove, Is.False);
+        Assert.That(AnimationHandler(Blue).debuffMove, Is.False);
     }
 
     [Test]
     public void Entrance_takes_the_requested_time()
     {
-        var (acts, come) = (Acts(Blue), Acts(Blue).aniCome!);
+        var (acts, come) = (AnimationHandler(Blue), AnimationHandler(Blue).aniCome!);
         float size = Blue.Transform.LocalScale.X;
         Assert.That((acts.playComeScale(2 * come.Length), come.Speed, Blue.Transform.LocalScale.X), Is.EqualTo((2 * come.Length, 0.5f, 0f)));
         Seconds(2 * FrameTime);
@@ -38,21 +38,21 @@ public class MoveTests : CombatBed
     public void Summoned_units_keep_a_distance_and_hold_a_unit_they_stand_on()
     {
         Blue.Get<StageAIHandler>()!.setTarget(Red);
-        var three = Acts(Blue).playSummon(Mob, 3, (int)Unit.BUFF_POSITION.TARGET_RANDOM, Blue);
+        var three = AnimationHandler(Blue).playSummon(Mob, 3, (int)Unit.BUFF_POSITION.TARGET_RANDOM, Blue);
         Assert.That(three, Has.Count.EqualTo(3));
         foreach (var one in three)
         {
             Assert.That(Vector3.Distance(one.Transform.Position, Red.Transform.Position), Is.InRange(0.9f, 4.1f));
             Assert.That(three.TrueForAll(other => other == one || Vector3.Distance(one.Transform.Position, other.Transform.Position) > 0.99f));
         }
-        Acts(Blue).playSummon(Mob, 1, (int)Unit.BUFF_POSITION.TARGET, Blue);
-        Assert.That((Acts(Blue).isCantMove, Acts(Blue).isDebuffMove()), Is.EqualTo((1, true)));
+        AnimationHandler(Blue).playSummon(Mob, 1, (int)Unit.BUFF_POSITION.TARGET, Blue);
+        Assert.That((AnimationHandler(Blue).isCantMove, AnimationHandler(Blue).isDebuffMove()), Is.EqualTo((1, true)));
     }
 
     [Test]
     public void Calm_battle_allocates_nothing()
     {
-        for (int i = 0; i < 10; i++) Ready(Place(Siegfried, i % 2 == 0, 3 + i * 2, 3));
+        for (int i = 0; i < 10; i++) PauseAI(Place(Siegfried, i % 2 == 0, 3 + i * 2, 3));
         Seconds(1);
         long before = GC.GetAllocatedBytesForCurrentThread();
         for (int i = 0; i < 60; i++) Loop.Advance(FrameTime);

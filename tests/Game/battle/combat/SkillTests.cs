@@ -5,7 +5,7 @@ public class SkillTests : CombatBed
     [Test]
     public void Attacks_charge_a_skill_and_the_skill_uses_the_charge()
     {
-        var acts = Acts(Blue);
+        var acts = AnimationHandler(Blue);
         Assert.That(acts.maxBattlePoint3, Is.EqualTo(Math.Max(2, acts.herodata.GetFixedSkill().BattlePoint)));
         for (int i = 0; i < acts.maxBattlePoint3; i++)
         {
@@ -24,7 +24,7 @@ public class SkillTests : CombatBed
     [TestCase(0.9f, false)]
     public void Skill_interrupted_before_its_effect_keeps_the_charge(float share, bool isKept)
     {
-        var acts = Acts(Blue);
+        var acts = AnimationHandler(Blue);
         acts.playCountMax();
         Blue.Get<StageAIHandler>()!.setTarget(Red);
         acts.playFixSKill();
@@ -37,7 +37,7 @@ public class SkillTests : CombatBed
     public void Interrupted_linked_skill_does_not_change_later_buffs()
     {
         var leader = Place(Quixote, true, 6, 5);
-        var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
+        var (acts, mind) = (AnimationHandler(Blue), Blue.Get<StageAIHandler>()!);
         acts.herodata.GetFixedSkill().LinkUnits = [$"{Quixote}"];
         mind.isPause = false;
         mind.setTarget(Red);
@@ -56,7 +56,7 @@ public class SkillTests : CombatBed
     [TestCase(HeroSkill.TYPE.CIRCLE, Unit.BUFF_KIND.BUFF_SKILL_TYPE3_RANGE, 3, 0)]
     public void Buffs_enlarge_the_areas_of_charged_skills_but_not_of_attacks(HeroSkill.TYPE type, Unit.BUFF_KIND kind, float width, float length)
     {
-        var acts = Acts(Blue);
+        var acts = AnimationHandler(Blue);
         foreach (var skill in (HeroSkill[])[acts.script.GetSkill(0), acts.script.GetSkill(SkillSlot.Fixed)])
             (skill.Type, skill.Value1, skill.Value2) = (type, 2, 5);
         Give(Blue, Row(kind, 3));
@@ -70,7 +70,7 @@ public class SkillTests : CombatBed
     public void Skill_shows_the_area_that_it_hits(bool isFix, float width)
     {
         Loop.View.HasWindow = true;
-        var acts = Acts(Blue);
+        var acts = AnimationHandler(Blue);
         acts.herodata.Rank = 30;
         foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()])
             (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, skill == acts.herodata.GetFixedSkill() ? 3 : 4);
@@ -83,15 +83,15 @@ public class SkillTests : CombatBed
     [Test]
     public void Buffs_fill_and_empty_the_gauges_and_some_fill_with_each_skill_of_an_enemy()
     {
-        var acts = Acts(Blue);
+        var acts = AnimationHandler(Blue);
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_COUNT_MAX));
         Assert.That((acts.battlePoint3, acts.battlePoint4), Is.EqualTo((acts.maxBattlePoint3, acts.maxBattlePoint4)));
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_COUNT_RESET));
         Assert.That((acts.battlePoint3, acts.battlePoint4), Is.EqualTo((0, 0)));
-        Acts(Red).CheckBuffGetCountEnemy();
+        AnimationHandler(Red).CheckBuffGetCountEnemy();
         Assert.That(acts.battlePoint3, Is.Zero);
         Give(Blue, Row(Unit.BUFF_KIND.BUFF_GET_COUNT_ENEMY));
-        Acts(Red).CheckBuffGetCountEnemy();
+        AnimationHandler(Red).CheckBuffGetCountEnemy();
         Assert.That((acts.battlePoint3, acts.battlePoint4), Is.EqualTo((1, 1)));
         acts.addBattlePoint(SkillSlot.Fixed, 100);
         acts.addBattlePoint(SkillSlot.FirstChoice, -100);
@@ -104,15 +104,15 @@ public class SkillTests : CombatBed
     {
         var hero = Place(Quixote, true, 5, 3, rank);
         Seconds(FrameTime);
-        Acts(hero).battlePoint4 = 100;
-        Assert.That(Acts(hero).enableSelectSkill(), Is.EqualTo(isReady));
+        AnimationHandler(hero).battlePoint4 = 100;
+        Assert.That(AnimationHandler(hero).enableSelectSkill(), Is.EqualTo(isReady));
     }
 
     [TestCase(ActorState.SKILL_CHAIN, true)]
     [TestCase(ActorState.SKILL_SELECT, false)]
     public void Only_shots_of_a_chain_attack_fly_while_the_battle_is_paused(ActorState state, bool flies)
     {
-        Acts(Blue).SetState(state, [8f, 0f, 7f, "1"]);
+        AnimationHandler(Blue).SetState(state, [8f, 0f, 7f, "1"]);
         var shot = new SceneObject("Shot").Add<FxThrow>();
         shot.Transform.Position = Blue.Transform.Position;
         shot.SetData(Blue, Red, isHit_: true, Blue.Transform.Position, 0, 0, false);
@@ -128,9 +128,9 @@ public class SkillTests : CombatBed
         const int Atalanta = 13;
         SceneObject archer = Place(Atalanta, true, 4, 7), last = Place(Mob, false, 12.5f, 7);
         Seconds(FrameTime);
-        Ready(archer);
-        Ready(last);
-        Acts(archer).commandPlaySkill3([4f, 0f, 7f, Red.Get<CommandName>()!.id]);
+        PauseAI(archer);
+        PauseAI(last);
+        AnimationHandler(archer).commandPlaySkill3([4f, 0f, 7f, Red.Get<CommandName>()!.id]);
         List<FxThrow> shots = [];
         for (int i = 0; i < 60 && shots.Count == 0; i++)
         {
@@ -143,7 +143,7 @@ public class SkillTests : CombatBed
     [Test]
     public void Skill_without_a_target_ends_at_once()
     {
-        var acts = Acts(Blue);
+        var acts = AnimationHandler(Blue);
         var skill = acts.herodata.GetFixedSkill();
         (skill.Target, skill.Type) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.NORMAL);
         acts.commandPlaySkill3([8f, 0f, 7f, "0"]); // 0 means no target. It is also the id of Blue.
@@ -155,7 +155,7 @@ public class SkillTests : CombatBed
     [Test]
     public void Looped_skill_ends_after_the_current_round_when_the_section_is_won()
     {
-        var acts = Acts(Blue);
+        var acts = AnimationHandler(Blue);
         var skill = acts.herodata.GetFixedSkill();
         // Buff1 is removed, because the skill now targets the hero himself and the buff would knock him down.
         (skill.Target, skill.Type, skill.Loop, skill.Buff1) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4, null);
@@ -174,9 +174,9 @@ public class SkillTests : CombatBed
     [Test]
     public void Command_from_a_log_works_like_a_new_one()
     {
-        Acts(Blue).commandPlaySkill0(["9.5", "0", "7", Red.Get<CommandName>()!.id, "50"]);
+        AnimationHandler(Blue).commandPlaySkill0(["9.5", "0", "7", Red.Get<CommandName>()!.id, "50"]);
         Assert.That((State(Blue), Blue.Transform.Position), Is.EqualTo((ActorState.SKILL0, new Vector3(9.5f, 0, 7))));
-        Acts(Red).commandPlaySkill3(["10.5", "0", "6", Blue.Get<CommandName>()!.id]);
+        AnimationHandler(Red).commandPlaySkill3(["10.5", "0", "6", Blue.Get<CommandName>()!.id]);
         Assert.That((State(Red), Red.Transform.Position), Is.EqualTo((ActorState.SKILL_FIX, new Vector3(10.5f, 0, 6))));
     }
 
@@ -184,7 +184,7 @@ public class SkillTests : CombatBed
     public void Skill_waits_while_its_owner_is_silenced_or_down_or_only_objects_are_left()
     {
         var keg = Place(Keg, false, 9, 7);
-        var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
+        var (acts, mind) = (AnimationHandler(Blue), Blue.Get<StageAIHandler>()!);
         mind.isPause = false;
         mind.setTarget(Red);
         (acts.battlePoint3, Red.Transform.Position) = (acts.maxBattlePoint3, new(9.5f, 0, 7));
@@ -208,12 +208,12 @@ public class SkillTests : CombatBed
     [Test]
     public void Looped_skill_counts_the_hits_of_complete_rounds()
     {
-        var script = Acts(Blue).script;
-        int slot = Acts(Blue).enableNormalSkills[0], once = Acts(Blue).getHitCount(slot);
+        var script = AnimationHandler(Blue).script;
+        int slot = AnimationHandler(Blue).enableNormalSkills[0], once = AnimationHandler(Blue).getHitCount(slot);
         script.GetSkill(slot).Loop = 2.5f;
         var other = Place(Siegfried, true, 5, 3);
         Seconds(FrameTime);
-        Assert.That(Acts(other).getHitCount(slot), Is.EqualTo(2 * once));
+        Assert.That(AnimationHandler(other).getHitCount(slot), Is.EqualTo(2 * once));
     }
 
     [Test]
@@ -250,7 +250,7 @@ public class SkillTests : CombatBed
     [Test]
     public void Selected_skill_is_used_if_the_fixed_one_reaches_nobody()
     {
-        var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
+        var (acts, mind) = (AnimationHandler(Blue), Blue.Get<StageAIHandler>()!);
         acts.herodata.Rank = 30;
         foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()])
             (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, 2);
@@ -270,10 +270,10 @@ public class SkillTests : CombatBed
     public void Hero_with_a_buff_for_it_can_use_each_skill_once_without_charging(int slot, bool isCharged)
     {
         var hero = Place(Quixote, true, 5, 3, rank: 30);
-        Acts(hero).herodata.UNIT_SCRIPT.GetSkill(slot).MyBuff = Row(Unit.BUFF_KIND.BUFF_GET_COUNT_FIRST_ENEMY);
-        Ready(hero);
-        Assert.That((Acts(hero).enableFixSkill(), Acts(hero).enableSelectSkill()), Is.EqualTo((isCharged, isCharged)));
+        AnimationHandler(hero).herodata.UNIT_SCRIPT.GetSkill(slot).MyBuff = Row(Unit.BUFF_KIND.BUFF_GET_COUNT_FIRST_ENEMY);
+        PauseAI(hero);
+        Assert.That((AnimationHandler(hero).enableFixSkill(), AnimationHandler(hero).enableSelectSkill()), Is.EqualTo((isCharged, isCharged)));
         hero.Get<StageAIHandler>()!.setSkillEnd(isFix: true);
-        Assert.That((Acts(hero).enableFixSkill(), Acts(hero).enableSelectSkill()), Is.EqualTo((false, isCharged)));
+        Assert.That((AnimationHandler(hero).enableFixSkill(), AnimationHandler(hero).enableSelectSkill()), Is.EqualTo((false, isCharged)));
     }
 }

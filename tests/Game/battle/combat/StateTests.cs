@@ -11,18 +11,18 @@ public class StateTests : CombatBed
         var archer = Place(Atalanta, true, 12, 4);
         var foe = Place(Mob, false, 14, 4);
         Seconds(FrameTime);
-        foreach (var unit in (SceneObject[])[archer, foe]) Ready(unit);
+        foreach (var unit in (SceneObject[])[archer, foe]) PauseAI(unit);
         archer.Get<StageAIHandler>()!.setTarget(foe);
-        for (int shot = 0; shot < 2; shot++) Acts(archer).endAttack();
+        for (int shot = 0; shot < 2; shot++) AnimationHandler(archer).endAttack();
         Assert.That(State(archer), Is.EqualTo(ActorState.IDLE));
-        Acts(archer).endAttack();
+        AnimationHandler(archer).endAttack();
         Assert.That(State(archer), Is.EqualTo(ActorState.ESCAPE));
         Seconds(3.2f);
         Assert.That((State(archer), archer.Transform.Position.X < 11, archer.Transform.Forward.X),
             Is.EqualTo((ActorState.IDLE_BATTLE, true, 1f))
                 .Using<(ActorState, bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f),
             "the archer turns to the enemy again");
-        for (int shot = 0; shot < 2; shot++) Acts(archer).endAttack();
+        for (int shot = 0; shot < 2; shot++) AnimationHandler(archer).endAttack();
         Assert.That(State(archer), Is.Not.EqualTo(ActorState.ESCAPE), "the shots are counted anew");
     }
 
@@ -30,7 +30,7 @@ public class StateTests : CombatBed
     public void Frightened_unit_runs_along_the_edge_of_the_section()
     {
         (Blue.Transform.Position, Red.Transform.Position) = (new(11, 0, 3), new(11, 0, 0.8f));
-        Acts(Red).playFear(4, Blue);
+        AnimationHandler(Red).playFear(4, Blue);
         Seconds(4);
         Assert.That((Controller.IsInSectionRange(Red.Transform.Position), MathF.Abs(Red.Transform.Position.X - 11) > 0.4f), Is.EqualTo((true, true)),
             $"{Red.Transform.Position}");
@@ -39,11 +39,11 @@ public class StateTests : CombatBed
     [Test]
     public void Waiting_unit_looks_around_after_two_seconds()
     {
-        Acts(Blue).playIdleBattle();
+        AnimationHandler(Blue).playIdleBattle();
         Seconds(1.9f);
-        Assert.That(Acts(Blue).anim!.IsPlaying("search"), Is.False);
+        Assert.That(AnimationHandler(Blue).anim!.IsPlaying("search"), Is.False);
         Seconds(0.2f);
-        Assert.That(Acts(Blue).anim!.IsPlaying("search"));
+        Assert.That(AnimationHandler(Blue).anim!.IsPlaying("search"));
     }
 
     [Test]
@@ -60,9 +60,9 @@ public class StateTests : CombatBed
     {
         Kill(Red, Blue);
         Assert.That(Red.Get<Collider>()!.Enabled, Is.False, "nothing hits the body");
-        Acts(Red).playIdle();
-        Acts(Red).ChangeAnimation(Acts(Red).aniIdle, StopMode.All, 1);
-        Assert.That((State(Red), Acts(Red).anim!.IsPlaying("death"), Acts(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));
+        AnimationHandler(Red).playIdle();
+        AnimationHandler(Red).ChangeAnimation(AnimationHandler(Red).aniIdle, StopMode.All, 1);
+        Assert.That((State(Red), AnimationHandler(Red).anim!.IsPlaying("death"), AnimationHandler(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));
     }
 
     [TestCase("hero", true)]
@@ -82,7 +82,7 @@ public class StateTests : CombatBed
     public void Unit_chooses_no_action_while_something_holds_it()
     {
         var mind = Blue.Get<StageAIHandler>()!;
-        Acts(Blue).playIdleBattle();
+        AnimationHandler(Blue).playIdleBattle();
         mind.isPause = false;
         (string What, Action<bool> Hold)[] holds =
         [

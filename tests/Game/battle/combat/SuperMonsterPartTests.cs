@@ -14,7 +14,7 @@ public class SuperMonsterPartTests : CombatBed
         monster = Field.placementmanager.InitMobObject(new PlacementUnitData { ID = Humbaba, PX = 17, PZ = 7, RY = 270 }, 0, new HeroData(Humbaba, 1, 0))!;
         Seconds(FrameTime);
         monster.Active = true;
-        Ready(monster);
+        PauseAI(monster);
     }
 
     [Test]
@@ -36,7 +36,7 @@ public class SuperMonsterPartTests : CombatBed
         Vector3 place = part.Transform.Position;
         KnockDown(part, Blue, 3);
         Kill(part, Blue);
-        Assert.That((before - HP(monster), Acts(part) is PartsAnimationHandler { isDiePart: true }), Is.EqualTo((could, true)));
+        Assert.That((before - HP(monster), AnimationHandler(part) is PartsAnimationHandler { isDiePart: true }), Is.EqualTo((could, true)));
         Seconds(1);
         Assert.That((part.Transform.Position, HP(monster)), Is.EqualTo((place, before - could)));
     }
@@ -44,7 +44,7 @@ public class SuperMonsterPartTests : CombatBed
     [Test]
     public void Interrupted_turn_still_ends_in_its_direction()
     {
-        var acts = Acts(monster);
+        var acts = AnimationHandler(monster);
         acts.AddActorState(new ActorStateSUMMON_TURN());
         acts.aniRightTurn.AddRange([acts.anim!["right_45"], acts.anim["right_90"]]);
         acts.SetState(ActorState.SUMMON_TURN, ["90"]);
@@ -89,7 +89,7 @@ public class SuperMonsterPartTests : CombatBed
     {
         var parts = Body.subParts;
         Body.StartPartsAI();
-        foreach (var part in parts) Acts(part).playIdle();
+        foreach (var part in parts) AnimationHandler(part).playIdle();
         Assert.That(Targets(), Is.EqualTo([.. parts.Where((_, i) => i != Body.specialPartIndex)]));
         Body.SetSpecialPartCollider(true);
         Assert.That((Body.IsPlaySpecialSkill(), Targets().Count), Is.EqualTo((true, parts.Count)));
@@ -133,9 +133,9 @@ public class SuperMonsterPartTests : CombatBed
     public void Charging_unit_cannot_push_a_giant_out_of_its_way()
     {
         var place = monster.Transform.Position;
-        Acts(monster).SendPush(Blue);
+        AnimationHandler(monster).SendPush(Blue);
         Seconds(0.3f);
-        Assert.That((monster.Transform.Position, Acts(monster).isPushing), Is.EqualTo((place, false)));
+        Assert.That((monster.Transform.Position, AnimationHandler(monster).isPushing), Is.EqualTo((place, false)));
     }
 
     [Test]

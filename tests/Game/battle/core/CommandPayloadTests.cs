@@ -23,7 +23,7 @@ public sealed class CommandPayloadTests : CombatBed
 
         void Apply(string text) => CommandManager.Instance.doSend(Red, type, CommandParameters.Read(text.Split(',')));
         string Seen() =>
-            $"{State(Red)} {HP(Red)} {Red.Transform.Position} {Red.Get<Agent>()!.Running} {Acts(Red).isPushing} {Acts(Red).isCharging} {Red.Get<StageBuffHandler>()!.buffList.Count}";
+            $"{State(Red)} {HP(Red)} {Red.Transform.Position} {Red.Get<Agent>()!.Running} {AnimationHandler(Red).isPushing} {AnimationHandler(Red).isCharging} {Red.Get<StageBuffHandler>()!.buffList.Count}";
     }
 
     [Test]
@@ -31,8 +31,8 @@ public sealed class CommandPayloadTests : CombatBed
     {
         Blue.Get<StageUnitStatus>()!.herodata.CriticalRate = 0;
         CommandManager.Instance.setCommandType(CommandManager.Mode.RECODING);
-        Acts(Red).doTimeLimitDamage(Blue, 0.01f, 0.2f);
-        Acts(Red).playDamageEvent(Blue, 1, isMelee: true, isCritical: true);
+        AnimationHandler(Red).doTimeLimitDamage(Blue, 0.01f, 0.2f);
+        AnimationHandler(Red).playDamageEvent(Blue, 1, isMelee: true, isCritical: true);
         Seconds(0.4f);
         Command.close();
         var blows = UIDataManager.Instance.battleLog.Split(':').Where(text => text != "").Select(HelperCommand.buildCommandPacket)

@@ -123,7 +123,7 @@ public sealed class ResultTests : BattleBed
     {
         UserData.Instance.IncMod(2, 1);
         List<ResultUIData> run = [new() { mod_id = 2 }, new() { mod_id = 3, item_id = 1001 }, new() { mod_id = 2 }, new() { mod_id = 2 }];
-        EquippedRewardFilter.TakeMissing(run);
+        EquippedRewardFilter.RemoveMissing(run);
         Assert.That(run.Select(result => result.mod_id), Is.EqualTo(new[] { 0, 0, 0, 2 }), "the earliest rewards are removed first");
         EquippedRewardFilter.TakeFirst(run, 1001, 2);
         Assert.That((run[1].item_id, run[3].mod_id), Is.EqualTo((0, 2)), "one reward is removed at a time");

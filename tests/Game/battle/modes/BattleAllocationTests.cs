@@ -25,7 +25,7 @@ public sealed class BattleAllocationTests : GameBed
                 var roll = UnitCounts.Call();
                 long before = GC.GetAllocatedBytesForCurrentThread();
                 Loop.Advance(FrameTime);
-                player.Look();
+                player.Render();
                 long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
                 if (roll != null && roll == UnitCounts.Call()) steady.Add(bytes);
             }

@@ -9,9 +9,9 @@ public sealed class BattleMemoryTests : GameBed
     public void Tenth_battle_leaves_no_more_in_memory_than_the_third()
     {
         Fight(3);
-        var (objects, handlers, memory) = (Objects(), Handlers(), ObjectCounter.Weigh(Loop));
+        var (objects, handlers, memory) = (Objects(), Handlers(), ObjectCounter.MeasureSizes(Loop));
         Fight(7);
-        var now = ObjectCounter.Weigh(Loop);
+        var now = ObjectCounter.MeasureSizes(Loop);
         Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair), string.Join(", ", More(memory, now)));
         Assert.That(More(objects, Objects()), Is.Empty, "objects");
         Assert.That(More(handlers, Handlers()), Is.Empty, "handlers");

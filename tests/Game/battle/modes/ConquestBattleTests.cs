@@ -103,7 +103,7 @@ public sealed class ConquestBattleTests : GameBed
             seen.Add($"{fight}: {state.Left}");
         }
         Assert.That(string.Join("; ", seen), Is.EqualTo(fights), "the number of each fight and the progress that the server stores");
-        Assert.That(new ConquestMode().Head(new() { isWin = true }).Start, Is.Empty, "nobody is left to fight");
+        Assert.That(new ConquestMode().CreateHeader(new() { isWin = true }).Start, Is.Empty, "nobody is left to fight");
     }
 
     [TestCase(1, 3, "", "3")]
@@ -120,7 +120,7 @@ public sealed class ConquestBattleTests : GameBed
         state.Restore(wins, [.. stored.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)]);
         Assert.That(state.Left, Is.EqualTo(left));
         March.SelectStageId = place;
-        Assert.That(new ConquestMode().Head(new()).Start == "", Is.EqualTo(left == "100"), "the fight can be repeated until the place is complete");
+        Assert.That(new ConquestMode().CreateHeader(new()).Start == "", Is.EqualTo(left == "100"), "the fight can be repeated until the place is complete");
     }
 
     [Test]

@@ -7,7 +7,7 @@ public sealed class DefenceDialogTests : TableBed
     {
         const int Round = 2, Before = 8, WaveBefore = 9, Second = 2, After = 99;
         // The game's own table has dialogs only before a round.
-        Given("defence_wave",
+        SetTable("defence_wave",
             [Loop.Assets.Text("tables/defence_wave.csv")!.TrimEnd(), Dialog(Before, 5210), Dialog(WaveBefore, 5211), Dialog(Second, 5212), Dialog(After, 5213)]);
         DefenceWaveScript.INIT();
         Assert.That(DefenceWaveScript.GET_STAGE_EVENT_LIST(1, (DefenceWaveScript.WaveKind)Before), Is.EqualTo(new[] { 5210 }));

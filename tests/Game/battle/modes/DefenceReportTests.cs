@@ -9,8 +9,8 @@ public sealed class DefenceReportTests : OnlineBed
     public async Task Lost_defence_reply_is_requested_again_and_giving_up_keeps_confirmed_rounds()
     {
         int lost = 0;
-        await using var road = new FakeServer { Behind = Server.Address };
-        road.Spoil = (path, answer) => path.EndsWith("DefenceEnd", StringComparison.Ordinal) && ++lost != 2 ? "{" : answer;
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.ChangeReply = (path, answer) => path.EndsWith("DefenceEnd", StringComparison.Ordinal) && ++lost != 2 ? "{" : answer;
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         int gold = UserData.Instance.Gold;
         GameMaster.Instance.SceneToDefence(true);

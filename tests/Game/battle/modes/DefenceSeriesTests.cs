@@ -19,7 +19,7 @@ public sealed class DefenceSeriesTests : GameBed
         var master = GameMaster.Instance;
         (master.SelectedBattle.Seed, master.Series.IsGoingOn) = ("1", true);
         master.SceneLoaded += _ =>
-            held.Add(ObjectCounter.Take(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
+            held.Add(ObjectCounter.CountObjects(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
                 .Sum(line => int.Parse(line.Split(' ')[1])));
         Run.SetStartRound(1);
         Run.Report = (_, answered, _) => answered(new());

@@ -10,9 +10,9 @@ public sealed class DuelEndTests : OnlineBed
     [TestCase("Tombstone")]
     public async Task Lost_refused_or_late_end_of_a_match_is_sent_again_and_counts_once(string mode)
     {
-        await using var server = new FakeServer { Behind = Server.Address };
+        await using var server = new FakeServer { ForwardTo = Server.Address };
         int told = 0;
-        server.Spoil = (path, answer) => path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
+        server.ChangeReply = (path, answer) => path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
         SignInAs("ElZurdo");
         var (record, gold) = (UserRecord.Instance, UserData.Instance.Gold);
         int matches = record.TotalLeague;
@@ -22,15 +22,15 @@ public sealed class DuelEndTests : OnlineBed
             Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup that offers to send it again", 120, step: 0.5f);
             Assert.That(IsResultShown, Is.False);
             Seconds(0.3f);
-            if (i == 1) server.Held = new();
+            if (i == 1) server.ReplyGate = new();
             Ui.Click("Answers/Yes");
             Seconds(0.3f);
         }
         Seconds(3);
         Assert.That(IsResultShown, Is.False, "the last reply is delayed");
-        server.Held!.SetResult();
+        server.ReplyGate!.SetResult();
         Until(() => IsResultShown, "the result", step: 0.5f);
-        string[] ends = [.. server.Asked.Where(one => one.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
+        string[] ends = [.. server.Requests.Where(one => one.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
         Assert.That((ends.Length, ends.Distinct().Count(), record.TotalLeague - matches, record.DailyTombstone),
             Is.EqualTo((3, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));
 

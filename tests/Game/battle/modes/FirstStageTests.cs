@@ -14,7 +14,7 @@ public sealed class FirstStageTests : OnlineBed
     [Test]
     public async Task First_stage_can_be_completed_and_game_and_server_agree_after_each_battle()
     {
-        await ServeFrom(Accounts, dice: new(1));
+        await StartServer(Accounts, dice: new(1));
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
 
@@ -35,7 +35,7 @@ public sealed class FirstStageTests : OnlineBed
         Assert.That((UserData.Instance.BallSuper, UserData.Instance.IsOwnSpray(1)), Is.EqualTo((4, true)));
 
         string before = Known();
-        SignInAnew();
+        DiscardDataAndSignIn();
         AskForMissions();
         Assert.That(Known(), Is.EqualTo(before));
     }
@@ -43,10 +43,10 @@ public sealed class FirstStageTests : OnlineBed
     [Test]
     public async Task Battle_counts_once_however_often_its_reply_is_damaged()
     {
-        await ServeFrom(Accounts);
+        await StartServer(Accounts);
         int torn = 0;
-        await using var road = new FakeServer { Behind = Server.Address };
-        road.Spoil = (path, answer) => path.EndsWith("StageEnd", StringComparison.Ordinal) && torn < 5 ? answer[..(answer.Length * torn++ / 5)] : answer;
+        await using var road = new FakeServer { ForwardTo = Server.Address };
+        road.ChangeReply = (path, answer) => path.EndsWith("StageEnd", StringComparison.Ordinal) && torn < 5 ? answer[..(answer.Length * torn++ / 5)] : answer;
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
 
@@ -67,13 +67,13 @@ public sealed class FirstStageTests : OnlineBed
     [Test]
     public async Task Damaged_replies_never_stop_a_battle_and_game_and_server_agree_afterwards()
     {
-        await ServeFrom(Accounts);
-        await using var road = new FakeServer { Behind = Server.Address };
+        await StartServer(Accounts);
+        await using var road = new FakeServer { ForwardTo = Server.Address };
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
         var chance = new Random(5);
         int spoilt = 0;
-        road.Spoil = (path, answer) =>
+        road.ChangeReply = (path, answer) =>
         {
             string arrives = !path.EndsWith("Start", StringComparison.Ordinal) && !path.EndsWith("End", StringComparison.Ordinal) ? answer
                 : chance.Next(6) switch { 0 => "", 1 => answer[..chance.Next(answer.Length)], 2 => """{"E":"1"}""", 3 => "<html>busy</html>", _ => answer };

@@ -32,7 +32,7 @@ public sealed class GoldenBattleTests : GameBed
         // Changes only what is drawn. This must not affect the battle.
         void Disturb()
         {
-            player.Look();
+            player.Render();
             foreach (var figure in Loop.View.Figures) (figure.Size, figure.PoseOffset) = (3, new() { Shift = new(4, 1, 0), Bend = 60, Late = 0.3f });
         }
 

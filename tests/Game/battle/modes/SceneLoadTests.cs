@@ -39,7 +39,7 @@ public sealed class SceneLoadTests : GameBed
         Load("1-1");
         Assert.That(Grounds(), Is.EqualTo(held));
 
-        int Grounds() => ObjectCounter.Weigh(Loop)[$"{typeof(Stage)}"];
+        int Grounds() => ObjectCounter.MeasureSizes(Loop)[$"{typeof(Stage)}"];
     }
 
     [TestCase("1-1", 3)]

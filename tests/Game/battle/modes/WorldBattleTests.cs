@@ -13,6 +13,29 @@ public sealed class WorldBattleTests : GameBed
         Assert.That(Fight(Loop, stage, "8").Log, Is.Not.EqualTo(first.Log));
     }
 
+    [TestCase("3-2")]
+    [TestCase("6-1")]
+    public void Slow_machine_plays_the_same_battle_as_a_fast_one(string stage)
+    {
+        string[] fast = Play(framesToLoad: 1, 1 / 60f), slow = Play(framesToLoad: 3, 0.05f, 0.021f, 0.09f);
+        int same = fast.Zip(slow).TakeWhile(pair => pair.First == pair.Second).Count();
+        Assert.That(slow.ElementAtOrDefault(same), Is.EqualTo(fast.ElementAtOrDefault(same)), $"command {same + 1} of {fast.Length}");
+
+        // Returns the commands of a battle on a machine that needs these times for its pictures, one after the other.
+        string[] Play(int framesToLoad, params float[] times)
+        {
+            var battle = Open(Loop, stage, "7", "rank=4");
+            var pacer = new FramePacer();
+            for (int picture = 0; battle.Result == null && picture < 100_000; picture++)
+            {
+                int frames = pacer.Take(times[picture % times.Length]);
+                if (GameMaster.Instance.LoadingGauge < 1) frames *= framesToLoad;
+                while (frames-- > 0) Loop.Advance(FramePacer.FrameLength);
+            }
+            return battle.Result!.Log.Split(':');
+        }
+    }
+
     [Test]
     public void Recorded_battle_replays_to_the_same_end()
     {

@@ -15,7 +15,7 @@ public sealed class ActorStateCHEER : ActorStateCore
     protected override IEnumerable<Wait> Run()
     {
         yield return Wait.Seconds(actorFSMHandler.EntranceAnimations.Cheer());
-        Go(ActorState.IDLE);
+        ChangeTo(ActorState.IDLE);
     }
 
     public override void OnExit() { }

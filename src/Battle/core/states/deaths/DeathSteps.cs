@@ -13,7 +13,7 @@ static class DeathSteps
     }
 
     /// <param name="id">ID of the killer. Empty or "null" if there is none.</param>
-    public static SceneObject? Killer(string id) => id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
+    public static SceneObject? FindKiller(string id) => id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
 
     /// <summary>Counts a kill for the attacker. Kills within the same team don't count, because the server doesn't accept them.</summary>
     public static void CountKill(SceneObject unit, SceneObject? killer)
@@ -46,7 +46,7 @@ static class DeathSteps
         using var near = unit.Loop.RentList<SceneObject>();
         unit.aihandler.Targeting.AddBlasted(near);
         foreach (var one in near)
-            if (one != null) one.Get<StageAnimationHandler>()?.OutgoingDamage.Burst(unit.Object);
+            if (one != null) one.Get<StageAnimationHandler>()?.PendingDamage.SendDeathDamage(unit.Object);
     }
 
     /// <summary>Applies the buffs that react to a death, in both teams.</summary>

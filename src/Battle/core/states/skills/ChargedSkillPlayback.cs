@@ -40,7 +40,7 @@ sealed class ChargedSkillPlayback
         looping = null;
         blessed.Clear();
         foreach (var one in BattleContext.Units.getAll(true, blessed)) one.Get<StageBuffHandler>()?.Actives.RemoveLoopsOf(unit.Object);
-        unit.Skills.LoopEnded();
+        unit.Skills.ResetLoop();
     }
 
     /// <summary>

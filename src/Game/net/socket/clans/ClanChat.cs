@@ -9,7 +9,7 @@ public sealed class ClanChat : ClanMessage<ClanChat>
 
     public static void REQ(string msg) => Nets.CLAN_CHATTING.Send(nameof(ClanChat), new { msg });
 
-    internal static void Doubt() => Doubted();
+    internal static void ReportDoubt() => Doubted();
 
     internal static void ResetStatics() => Doubted = delegate { };
 }

@@ -8,6 +8,6 @@ public abstract class ClanMessage<T> : WebSocketMessage<T> where T : ClanMessage
     public override void Failed(ErrorCode error)
     {
         base.Failed(error);
-        if (error != ErrorCode.TooFast) ClanChat.Doubt();
+        if (error != ErrorCode.TooFast) ClanChat.ReportDoubt();
     }
 }

@@ -31,7 +31,7 @@ public sealed partial class DocumentTests : OnlineBed
         var settings = new Settings();
         foreach (string pair in told) settings.Add(pair);
         Gallery.Start(Loop, settings).Open(scene);
-        Until(() => !Gallery.Unheard.Any(), string.Join("; ", told), realSeconds: 30);
+        Until(() => !Gallery.UnreadOptions.Any(), string.Join("; ", told), realSeconds: 30);
     }
 
     static IEnumerable<object[]> Told => from command in Commands where command.Length > 1 select (object[])[command[0], command[1..]];

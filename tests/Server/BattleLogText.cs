@@ -5,11 +5,11 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Writes battle logs.</summary>
-static class BattleText
+static class BattleLogText
 {
     /// <param name="beaten">Number of dead opponents.</param>
     /// <param name="happens">Further log entries.</param>
-    public static string Won(IEnumerable<HeroInfo> own, JsonNode others, int beaten = 5, string happens = "")
+    public static string WriteVictory(IEnumerable<HeroInfo> own, JsonNode others, int beaten = 5, string happens = "")
     {
         HeroInfo[] foes = [.. others.AsArray().Select(one => JsonSerializer.Deserialize<HeroInfo>(one)!)];
         string falls = string.Concat(foes.Take(beaten).Select((hero, i) => $"0,{i},foe{i},39&{hero.id},0,0,1:0,{100 * i},foe{i},11:"));
@@ -18,7 +18,7 @@ static class BattleText
 
     /// <param name="foes">Ids of the enemy units. Their numbers in the log begin with 5.</param>
     /// <param name="happens">All further log entries, including the end of the battle.</param>
-    public static string Against(IEnumerable<HeroInfo> own, IEnumerable<int> foes, string happens) =>
+    public static string WriteBattle(IEnumerable<HeroInfo> own, IEnumerable<int> foes, string happens) =>
         $"-2,0,Manager,25&{Of(own)}:-2,0,Manager,26:" + string.Concat(foes.Select((id, i) => $"0,0,{i + 5},39&{id},1,0,1:")) + happens;
 
     static string Of(IEnumerable<HeroInfo> heroes) => string.Join(',',

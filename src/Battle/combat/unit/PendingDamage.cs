@@ -1,7 +1,7 @@
 namespace Fablemarch.Battle;
 
 /// <summary>Computes the damage that a unit will take, and sends it as a command.</summary>
-sealed class OutgoingDamage
+sealed class PendingDamage
 {
     const float ChainShare = 0.5f;
 
@@ -10,7 +10,7 @@ sealed class OutgoingDamage
     readonly PooledCoroutine<(SceneObject, int, bool, float)> strikingLater;
     int share = Mathfx.XOR;
 
-    public OutgoingDamage(StageAnimationHandler unit) => (this.unit, strikingLater) = (unit, new(StrikeLater));
+    public PendingDamage(StageAnimationHandler unit) => (this.unit, strikingLater) = (unit, new(StrikeLater));
 
     /// <summary>Damage of the current hit. Each hit of a skill has a share of the skill's whole damage.</summary>
     public int Share { get => share ^ Mathfx.XOR; private set => share = value ^ Mathfx.XOR; }
@@ -24,12 +24,13 @@ sealed class OutgoingDamage
     public static void Send(SceneObject target, DamageCommand command)
     {
         if (target == null || target.Get<StageAnimationHandler>() is not { status: not null } victim) return;
-        if ((IsPartOfStory(command.IsChain) || !victim.OutgoingDamage.Parry()) && target.ActiveInScene && !victim.status.isDie() && command.Damage > 0)
+        if ((IsPartOfStory(command.IsChain) || !victim.PendingDamage.BlockIfInvulnerable()) && target.ActiveInScene && !victim.status.isDie()
+            && command.Damage > 0)
             Command.send(target, Command.Type.commandDoDamageEvent, command);
     }
 
     /// <param name="isWhole">False for one of the hits into which the attacker's skill is split.</param>
-    public void Measure(SceneObject attacker, bool isWhole)
+    public void ReadAttack(SceneObject attacker, bool isWhole)
     {
         if (attacker.Get<StageAnimationHandler>() is not { } striker) return;
         int slot = striker.GetCurrentSkillAnimationIndex();
@@ -41,17 +42,18 @@ sealed class OutgoingDamage
     {
         if (attacker == null || unit.Object is not { Destroyed: false, ActiveInScene: true } || unit.status.isDie()) return;
         int slot = attacker.Get<StageAnimationHandler>()?.GetCurrentSkillAnimationIndex() ?? 0;
-        if (!IsPartOfStory(slot == SkillSlot.Chain) && Parry()) return;
+        if (!IsPartOfStory(slot == SkillSlot.Chain) && BlockIfInvulnerable()) return;
         if (isCritical) unit.soundHandler.PlayHitCriticalSound();
-        damage = Harder(damage);
+        damage = AddDamageToLying(damage);
         if (slot == SkillSlot.Chain)
             Keep(new(CommandName.IdOf(attacker), (int)(damage * ChainShare), isCritical, IsSkill: true, IsDown: unit.IsDown, IsChain: true));
         else Send(unit.Object, new(CommandName.IdOf(attacker), damage, isCritical, IsSkill: slot >= SkillSlot.Fixed, IsDown: unit.IsDown));
     }
 
-    public void Burst(SceneObject dying)
+    public void SendDeathDamage(SceneObject dying)
     {
-        if (dying.Get<HeroBattleData>() is { } blast) Send(unit.Object, new(CommandName.IdOf(dying), Harder(blast.GetDeathDamage()), IsDown: unit.IsDown));
+        if (dying.Get<HeroBattleData>() is { } blast)
+            Send(unit.Object, new(CommandName.IdOf(dying), AddDamageToLying(blast.GetDeathDamage()), IsDown: unit.IsDown));
     }
 
     /// <summary>Breaks this unit if it is an object, because another unit charges into it. Returns false for all other units.</summary>
@@ -65,7 +67,7 @@ sealed class OutgoingDamage
     public void TakeCharge(SceneObject charger)
     {
         if (!BattleContext.Targets.isEnemy(charger, unit.Object)) return;
-        Measure(charger, isWhole: true);
+        ReadAttack(charger, isWhole: true);
         unit.playDamageEvent(charger, Share, true, IsCritical);
     }
 
@@ -86,7 +88,7 @@ sealed class OutgoingDamage
         ofEnding.Add(command);
     }
 
-    public int KeptFrom(SceneObject? attacker)
+    public int SumKeptDamage(SceneObject? attacker)
     {
         if (attacker == null) return 0;
         string id = CommandName.IdOf(attacker, "");
@@ -103,16 +105,16 @@ sealed class OutgoingDamage
         foreach (var command in kept) Send(unit.Object, command);
     }
 
-    public int Harder(int damage) => unit.IsDown ? DamageToLying(damage) : damage;
+    public int AddDamageToLying(int damage) => unit.IsDown ? DamageToLying(damage) : damage;
 
     /// <summary>Whether the hit belongs to a chain attack that a story scene starts. Such hits also damage invulnerable units.</summary>
     static bool IsPartOfStory(bool isChain) => isChain && BattleContext.Field.chainAttackManager.IsPartOfStory;
 
     /// <summary>Whether the unit is invulnerable. If it is, shows a text about it.</summary>
-    bool Parry()
+    bool BlockIfInvulnerable()
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF)) return false;
-        unit.CombatText.Blocked(Unit.BUFF_KIND.BUFF_SUPER_DEF);
+        unit.CombatText.ShowBlocked(Unit.BUFF_KIND.BUFF_SUPER_DEF);
         return true;
     }
 
