@@ -159,10 +159,11 @@ sealed class AccountStore : IDisposable
     /// Points of all players in one ranking table, unsorted. The parameter is a key of the players' Points, which is a stage ID only
     /// for some tables.
     /// </summary>
-    public List<(long Id, string Nickname, int Points)> Ranking(int stage)
+    /// <param name="highest">Highest possible number of points. Players with more are left out.</param>
+    public List<(long Id, string Nickname, int Points)> Ranking(int stage, int highest = int.MaxValue)
     {
-        using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""",
-            ("stage", stage));
+        using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0 AND points <= $highest""",
+            ("stage", stage), ("highest", highest));
         return command.Rows(static row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)));
     }
 

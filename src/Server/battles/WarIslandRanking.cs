@@ -11,7 +11,7 @@ static class WarIslandRanking
     public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
 
     public static RankingInfo Compare(RequestContext context, int table, int points, int round) =>
-        ScoreComparison.Of(context.Account, table, points, [.. All(context, table).Where(one => one.nickname != context.Account.Nickname)], round);
+        ScoreComparison.Of(context, table, points, [.. All(context, table).Where(one => one.nickname != context.Account.Nickname)], round);
 
     static IEnumerable<TopRanking> All(RequestContext context, int table)
     {
@@ -23,7 +23,7 @@ static class WarIslandRanking
                 nickname = one.nickname, s = (int)((isBridge ? one.defence_round * ARound : one.tier * ATier) * Mood(one.id, table, week)),
                 d_r = isBridge ? one.defence_round : 0
             });
-        var players = context.Accounts.Ranking(table)
+        var players = context.Accounts.Ranking(table, context.Content.HighestScores.Of(table))
             .Select(one => new TopRanking
             {
                 nickname = one.Nickname, s = one.Points, d_r = isBridge ? context.Accounts.Get(one.Id).Records.TotalDefenceRound : 0
