@@ -79,6 +79,27 @@ public sealed class AccountStorageTests : AccountBed
     }
 
     [Test]
+    [Platform(Exclude = "Win,MacOsX")]
+    [System.Runtime.Versioning.UnsupportedOSPlatform("windows")]
+    public void Folder_with_the_settings_becomes_private_also_without_a_server()
+    {
+        const string setting = "XDG_CONFIG_HOME";
+        string? before = Environment.GetEnvironmentVariable(setting);
+        string home = System.IO.Path.GetDirectoryName(Path)!, folder = System.IO.Path.Combine(home, "fablemarch");
+        Directory.CreateDirectory(folder, (UnixFileMode)0b111_101_101);
+        Environment.SetEnvironmentVariable(setting, home);
+        try
+        {
+            GameServer.ProtectHome();
+            Assert.That(File.GetUnixFileMode(folder), Is.EqualTo((UnixFileMode)0b111_000_000));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable(setting, before);
+        }
+    }
+
+    [Test]
     public async Task A_changed_number_in_the_session_table_opens_no_other_account()
     {
         int port = Server.Address.Port;
