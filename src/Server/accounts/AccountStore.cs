@@ -167,6 +167,19 @@ sealed class AccountStore : IDisposable
         return command.Rows(static row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)));
     }
 
+    /// <summary>Removes the accounts whose players have muted somebody today.</summary>
+    // PERF: reading hundreds of whole accounts for each line of the chat would take most of the server's time.
+    public HashSet<long> WithoutThoseWhoMuted(string nickname, IEnumerable<long> accounts)
+    {
+        var all = accounts.ToHashSet();
+        using var command = file.Command("""
+            SELECT id FROM account WHERE id IN (SELECT value FROM json_each($accounts))
+                AND EXISTS (SELECT * FROM json_each(state, '$.Today.Unheard') WHERE value = $nickname)
+            """, ("accounts", JsonSerializer.Serialize(all)), ("nickname", nickname));
+        all.ExceptWith(command.Rows(static row => row.GetInt64(0)));
+        return all;
+    }
+
     /// <summary>Saves a chat entry and deletes those that are older than <see cref="ChatEntry.Lasts"/>.</summary>
     /// <param name="clan">ID of the clan that reads it; 0 for the chat of all players.</param>
     public void Keep(ChatEntry entry, long clan = 0)
