@@ -53,6 +53,7 @@ sealed class CommandLineOptions
 
     public Settings Settings { get; } = new();
 
+    /// <summary>Reads the command line.</summary>
     /// <exception cref="FormatException">Names a word that isn't understood.</exception>
     public static CommandLineOptions Read(string[] words)
     {

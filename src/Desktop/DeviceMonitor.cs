@@ -28,10 +28,10 @@ sealed unsafe class DeviceMonitor
         int percent;
         SDL_GetPowerInfo(null, &percent);
         device.Battery = percent < 0 ? -1 : percent / 100f;
-        device.Network = Reached();
+        device.Network = FindNetwork();
     }
 
-    static Network Reached()
+    static Network FindNetwork()
     {
         var found = Network.None;
         foreach (var way in NetworkInterface.GetAllNetworkInterfaces())

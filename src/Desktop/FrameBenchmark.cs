@@ -7,6 +7,7 @@ static class FrameBenchmark
 {
     const int WarmUp = 200, Frames = 400;
 
+    /// <summary>Measures a scene and prints the result.</summary>
     /// <param name="at">Seconds into the scene at which the measurement begins, when everything has loaded.</param>
     public static void Run(GameHost host, string scene, float at)
     {

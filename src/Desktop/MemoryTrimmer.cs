@@ -31,6 +31,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     /// <summary>Whether the game has been idle for long enough to also free what the next scene will load again.</summary>
     public bool IsLongRest => calm >= LongRest;
 
+    /// <summary>Collects unused memory if the last frames have allocated little. Call this after each frame.</summary>
     /// <param name="busy">Whether more loading is known to come.</param>
     /// <param name="isFight">Whether a battle is shown. Its frames are calm, too, but it must not be disturbed.</param>
     public void AfterFrame(bool busy, bool isFight)

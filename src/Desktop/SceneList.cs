@@ -16,6 +16,7 @@ partial class SceneList
         return scenes;
     }
 
+    /// <summary>Opens a scene.</summary>
     /// <param name="name">One of <see cref="All"/>.</param>
     public virtual Exhibit Open(Loop loop, Settings settings, string name)
     {

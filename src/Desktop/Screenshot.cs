@@ -10,6 +10,7 @@ static class Screenshot
 {
     const float Step = 1 / 30f;
 
+    /// <summary>Runs the scene and saves the pictures.</summary>
     /// <param name="moments">Seconds into the scene, in order. If there are several, the names of the files contain them.</param>
     /// <param name="started">When the program began, as a timestamp of Stopwatch.</param>
     public static void Save(GameHost host, string file, float[] moments, WindowShape size, long started)

@@ -25,6 +25,7 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
         return TryRead(settings.Text(Size), out var shape) ? shape with { Fills = fills } : new(0, 0, fills);
     }
 
+    /// <summary>Reads the size of a window.</summary>
     /// <param name="text">A size such as 1280x720.</param>
     public static bool TryRead(string text, out WindowShape shape)
     {

@@ -56,6 +56,7 @@ public sealed class DropSources
         return places.Count(place => place) > MostPlaces ? $"found in more than {MostPlaces} places" : null;
     }
 
+    /// <summary>Reads a cell with an ID and the ranks of difficulty.</summary>
     static (int Id, string[] Ranks) WithRanks(string cell)
     {
         string[] parts = cell.Split(';');

@@ -16,6 +16,7 @@ public static class PackList
     public static string Write(IEnumerable<PackEntry> packs) =>
         string.Concat(packs.Select(pack => $"{string.Join(' ', [pack.Name, pack.Hash.ToString("x32", CultureInfo.InvariantCulture), .. pack.Needs])}\n"));
 
+    /// <summary>Reads the list of all content packs.</summary>
     /// <exception cref="FormatException">A line has another format.</exception>
     public static IReadOnlyList<PackEntry> Read(string text) => [.. text.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(ReadLine)];
 

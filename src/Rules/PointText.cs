@@ -7,6 +7,7 @@ public static class PointText
 {
     const int Longest = 200, Deepest = 8;
 
+    /// <summary>Computes the result of a formula.</summary>
     /// <exception cref="FormatException">The text is no such formula, is too long, or its result is negative or too large.</exception>
     public static int Evaluate(string text)
     {
@@ -19,7 +20,7 @@ public static class PointText
     static double Sum(string text, ref int at, int depth)
     {
         double sum = Product(text, ref at, depth);
-        while (Takes(text, ref at, '+')) sum += Product(text, ref at, depth);
+        while (TryRead(text, ref at, '+')) sum += Product(text, ref at, depth);
         return sum;
     }
 
@@ -28,18 +29,18 @@ public static class PointText
         double product = Value(text, ref at, depth);
         while (true)
         {
-            if (Takes(text, ref at, '*')) product *= Value(text, ref at, depth);
-            else if (Takes(text, ref at, '/')) product /= Value(text, ref at, depth);
+            if (TryRead(text, ref at, '*')) product *= Value(text, ref at, depth);
+            else if (TryRead(text, ref at, '/')) product /= Value(text, ref at, depth);
             else return product;
         }
     }
 
     static double Value(string text, ref int at, int depth)
     {
-        if (Takes(text, ref at, '('))
+        if (TryRead(text, ref at, '('))
         {
             double inner = depth < Deepest ? Sum(text, ref at, depth + 1) : throw new FormatException("the formula is too deep");
-            return Takes(text, ref at, ')') ? inner : throw new FormatException($"'{text}' lacks a bracket");
+            return TryRead(text, ref at, ')') ? inner : throw new FormatException($"'{text}' lacks a bracket");
         }
         int from = at;
         while (at < text.Length
@@ -52,7 +53,7 @@ public static class PointText
             ? number : throw new FormatException($"'{text}' has no number at {from}");
     }
 
-    static bool Takes(string text, ref int at, char sign)
+    static bool TryRead(string text, ref int at, char sign)
     {
         if (at >= text.Length || text[at] != sign) return false;
         at++;

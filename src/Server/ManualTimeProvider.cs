@@ -69,6 +69,7 @@ public sealed class ManualTimeProvider(DateTime utc) : TimeProvider
             }
         }
 
+        /// <summary>Sets the next time of a repeating timer.</summary>
         /// <returns>Whether the timer fires again.</returns>
         public bool Repeat()
         {

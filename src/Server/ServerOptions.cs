@@ -27,6 +27,7 @@ sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClos
 
     public string Content => Path.Combine(Data, GameServer.PackFolder);
 
+    /// <summary>Reads the command line.</summary>
     /// <returns>Null when help is asked for.</returns>
     /// <exception cref="FormatException">Says in one line what is wrong.</exception>
     public static ServerOptions? Read(string[] words)

@@ -13,9 +13,9 @@ public sealed class Gallery : Component
     [
         .. from type in typeof(Gallery).Assembly.GetTypes().Append(typeof(GameStartExhibit))
            where type.IsSubclassOf(typeof(Exhibit)) && !type.IsAbstract
-           let one = (Exhibit)Activator.CreateInstance(type)!
-           orderby one.Name
-           select one,
+           let exhibit = (Exhibit)Activator.CreateInstance(type)!
+           orderby exhibit.Name
+           select exhibit,
     ];
 
     /// <summary>The game's assemblies and this one, in which component classes are searched for.</summary>
@@ -43,8 +43,8 @@ public sealed class Gallery : Component
 
     public Exhibit Open(string name = List)
     {
-        var wanted = All.FirstOrDefault(one => one.Name == name)
-            ?? throw new ArgumentException($"There is no scene '{name}', only {string.Join(", ", All.Select(one => one.Name))}.", nameof(name));
+        var wanted = All.FirstOrDefault(exhibit => exhibit.Name == name)
+            ?? throw new ArgumentException($"There is no scene '{name}', only {string.Join(", ", All.Select(exhibit => exhibit.Name))}.", nameof(name));
         var before = Loop.Scenes.Current;
         Loop.Scenes.Current = new SceneObject(name, Loop.Scenes.Root);
         before.Active = false; // At once: a second click must not reach it.

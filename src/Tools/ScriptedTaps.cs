@@ -13,6 +13,7 @@ public sealed class ScriptedTaps : Component
     /// <summary>The button that hasn't appeared yet, and all buttons to be pressed after it.</summary>
     public IReadOnlyList<string> Waiting { get; private set; } = [];
 
+    /// <summary>Starts the taps that the option asks for.</summary>
     /// <param name="pause">Seconds for which a finger must be able to reach a button before it is pressed. By then everything has stopped moving.</param>
     public static void Follow(Loop loop, Settings settings, float pause = 1)
     {

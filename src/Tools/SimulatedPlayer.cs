@@ -24,7 +24,14 @@ public sealed class SimulatedPlayer
     /// </summary>
     const float AboutToFall = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
 
+    const int Heals = 0;
+
+    /// <summary>Needy: average share of health below which heroes are sent to a healing object. Hurt: the same limit for a single hero.</summary>
+    const float Needy = 0.7f, Hurt = 0.5f;
+
     public ChainAttackTiming ChainAttackUse { get; init; }
+
+    public PickupUse Things { get; init; }
 
     /// <summary>
     /// Creates a player from the options <c>endings</c> (use of chain attacks: never, once, well or late) and <c>things</c> (use of
@@ -33,9 +40,9 @@ public sealed class SimulatedPlayer
     public static SimulatedPlayer Of(Settings settings) => new() { ChainAttackUse = Read<ChainAttackTiming>(settings, "endings"), Things = Read<PickupUse>(settings, "things") };
 
     /// <summary>Returns the button that the player presses now; null if he presses none.</summary>
-    public Button? Reach() => !BattleContext.IsOpen || BattleContext.IsOver ? null : Tell() ?? Send();
+    public Button? Reach() => !BattleContext.IsOpen || BattleContext.IsOver ? null : FindChainAttackButton() ?? Send();
 
-    Button? Tell()
+    Button? FindChainAttackButton()
     {
         if (ChainAttackUse == ChainAttackTiming.Never || BattleContext.Display.RaisedChainButton.OrNull() is not { } button) return null;
         var endings = BattleContext.Field.chainAttackManager;
@@ -48,7 +55,7 @@ public sealed class SimulatedPlayer
     bool IsTime(List<StageUnitStatus> lying)
     {
         var heroes = BattleContext.Heroes.heroStatus;
-        bool isWorthIt = !BattleContext.Display.IsBossMarked || lying.Exists(static one => one.getUnit().kind == Unit.KIND.BOSS);
+        bool isWorthIt = !BattleContext.Display.IsBossMarked || lying.Exists(static status => status.getUnit().kind == Unit.KIND.BOSS);
         return ChainAttackUse switch
         {
             ChainAttackTiming.Once => true,
@@ -56,16 +63,16 @@ public sealed class SimulatedPlayer
             _ => isWorthIt
                 && (heroes.Exists(static hero => LifeOf(hero) < InTrouble)
                     || heroes.Average(LifeOf) < Worn
-                    || lying.Exists(static one => LifeOf(one) < InTrouble)),
+                    || lying.Exists(static status => LifeOf(status) < InTrouble)),
         };
     }
 
     static T Read<T>(Settings settings, string option) where T : struct, Enum
     {
-        string said = settings.Text(option);
-        return said == "" ? default
-            : Enum.TryParse(said, ignoreCase: true, out T one) && Enum.IsDefined(one) ? one
-            : throw new FormatException($"{option}={said}: it should be one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
+        string text = settings.Text(option);
+        return text == "" ? default
+            : Enum.TryParse(text, ignoreCase: true, out T item) && Enum.IsDefined(item) ? item
+            : throw new FormatException($"{option}={text}: it should be one of {string.Join(", ", Enum.GetNames<T>()).ToLowerInvariant()}");
     }
 
     // Sending heroes to objects on the field: the flag, the object, then a hero, as with a finger.
@@ -83,13 +90,6 @@ public sealed class SimulatedPlayer
         /// <summary>All heroes go to all objects at once.</summary>
         All,
     }
-
-    const int Heals = 0;
-
-    /// <summary>Needy: average share of health below which heroes are sent to a healing object. Hurt: the same limit for a single hero.</summary>
-    const float Needy = 0.7f, Hurt = 0.5f;
-
-    public PickupUse Things { get; init; }
 
     static bool IsCureNeeded =>
         BattleContext.Heroes.heroStatus.Average(LifeOf) < Needy || BattleContext.Heroes.heroStatus.Exists(static hero => !hero.isDie() && LifeOf(hero) < Hurt);
@@ -113,14 +113,14 @@ public sealed class SimulatedPlayer
     (InteractionHandler Goal, int Slot)? Choose(InteractionManager things)
     {
         List<InteractionHandler> left = [.. from place in Enumerable.Range(0, 4)
-            let thing = things.GetInteractionHandler(place)
-            where thing != null && !thing.IsDie() && InteractionManager.IsHere(thing)
-            orderby thing.Effect
-            select thing];
-        if (Things == PickupUse.Kept && !IsCureNeeded) left.RemoveAll(static thing => thing.Effect == Heals);
+            let pickup = things.GetInteractionHandler(place)
+            where pickup != null && !pickup.IsDie() && InteractionManager.IsHere(pickup)
+            orderby pickup.Effect
+            select pickup];
+        if (Things == PickupUse.Kept && !IsCureNeeded) left.RemoveAll(static pickup => pickup.Effect == Heals);
         if (left.Count == 0) return null;
-        var goal = Things == PickupUse.All ? left.MinBy(static thing => thing.GetAttackers().Count)! : left[0];
-        if (Things != PickupUse.All && left.Exists(static thing => thing.GetAttackers().Count > 0)) return null;
+        var goal = Things == PickupUse.All ? left.MinBy(static pickup => pickup.GetAttackers().Count)! : left[0];
+        if (Things != PickupUse.All && left.Exists(static pickup => pickup.GetAttackers().Count > 0)) return null;
         var nearest = BattleContext.Heroes.heroStatus.Index()
             .Where(static hero => hero.Item != null && !hero.Item.isDie() && !hero.Item.Object.Get<StageAIHandler>()!.isInteractionMode)
             .OrderBy(hero => Vector3.DistanceSquared(hero.Item.Transform.Position, goal.Transform.Position))

@@ -11,7 +11,7 @@ namespace Fablemarch.Tests;
 /// <summary>A server whose replies are determined by the test.</summary>
 public sealed class FakeServer : IAsyncDisposable
 {
-    static readonly HttpClient carrier = new(new SocketsHttpHandler { UseCookies = false });
+    static readonly HttpClient client = new(new SocketsHttpHandler { UseCookies = false });
 
     readonly WebApplication app;
 
@@ -85,11 +85,11 @@ public sealed class FakeServer : IAsyncDisposable
         if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
         foreach (var (name, value) in context.Request.Headers)
             if (name != "Host") request.Headers.TryAddWithoutValidation(name, value.ToString());
-        using var answer = await carrier.SendAsync(request);
+        using var answer = await client.SendAsync(request);
         context.Response.Headers.Date = $"{answer.Headers.Date:R}";
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
         context.Response.StatusCode = (int)answer.StatusCode;
-        if (ChangeReply(path, await answer.Content.ReadAsStringAsync()) is { } arrived) await context.Response.WriteAsync(arrived);
+        if (ChangeReply(path, await answer.Content.ReadAsStringAsync()) is { } changed) await context.Response.WriteAsync(changed);
         else context.Abort();
     }
 }

@@ -11,13 +11,13 @@ public abstract class LongTermBed : OnlineBed
     /// <summary>Sends the log of the next battle in a stage.</summary>
     protected void ReportBattle(int stage, bool isWon = true)
     {
-        StageStart? begun = null;
+        StageStart? started = null;
         StageEnd? ended = null;
         HttpAgent.TIME_CHECK_CLEAR<StageStart>();
-        StageStart.Request(stage, reply => begun = reply);
-        Until(() => begun != null, "the battle begins");
-        Assert.That(begun!.IsSucceed(), $"error {begun.E}");
-        UIDataManager.Instance.battleLog = WriteLog(stage, begun.stage_now, isWon);
+        StageStart.Request(stage, reply => started = reply);
+        Until(() => started != null, "the battle begins");
+        Assert.That(started!.IsSucceed(), $"error {started.E}");
+        UIDataManager.Instance.battleLog = WriteLog(stage, started.stage_now, isWon);
         Time.Reach(Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(Length));
         StageEnd.Request(reply => ended = reply);
         Until(() => ended != null, "the result is stored");

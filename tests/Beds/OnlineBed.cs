@@ -8,7 +8,7 @@ namespace Fablemarch.Tests;
 /// <summary>Starts the game with its own server for each test.</summary>
 public abstract class OnlineBed : GameBed
 {
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan replyTimeout = TimeSpan.FromSeconds(5);
 
     protected GameServer Server { get; private set; } = null!;
 
@@ -51,13 +51,13 @@ public abstract class OnlineBed : GameBed
     }
 
     /// <summary>Exchanges keys and signs in by one of the login methods.</summary>
-    protected void SignIn(Action way)
+    protected void SignIn(Action login)
     {
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
-        bool entered = false;
-        TestLogin.succeedCallback = () => entered = true;
-        ReqKey.Request("99.99.99", _ => way());
-        Until(() => entered && RecordManager.Instance.isLoginComplete, "the login");
+        bool isSignedIn = false;
+        TestLogin.succeedCallback = () => isSignedIn = true;
+        ReqKey.Request("99.99.99", _ => login());
+        Until(() => isSignedIn && RecordManager.Instance.isLoginComplete, "the login");
     }
 
     /// <summary>Signs in by name. A bot of content/world/people.json has its progress, any other name is a new account.</summary>
@@ -102,9 +102,9 @@ public abstract class OnlineBed : GameBed
     /// <summary>Runs the game until a condition is true. Replies take real time.</summary>
     /// <param name="realSeconds">Time limit against an endless wait. On a busy machine a single battle takes many seconds.</param>
     /// <param name="step">Seconds of game time between two checks.</param>
-    protected void Until(Func<bool> holds, string what, float realSeconds = 60, float step = FrameTime)
+    protected void Until(Func<bool> condition, string what, float realSeconds = 60, float step = FrameTime)
     {
-        for (long start = Stopwatch.GetTimestamp(); !holds(); WaitForBackground())
+        for (long start = Stopwatch.GetTimestamp(); !condition(); WaitForBackground())
         {
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * TimeLimitFactor) Assert.Fail($"after {realSeconds * TimeLimitFactor} seconds this hasn't happened: {what}");
             WaitForReplies();
@@ -116,7 +116,7 @@ public abstract class OnlineBed : GameBed
     /// <summary>
     /// Waits for the replies to all requests. Without this the game would report a slow server, because game time runs faster than real time.
     /// </summary>
-    protected void WaitForReplies() => Loop.TakeExpected().Wait(patience);
+    protected void WaitForReplies() => Loop.TakeExpected().Wait(replyTimeout);
 
     /// <summary>Runs the game for some seconds with a server that seems to reply at once, even if the machine is busy.</summary>
     protected void SecondsOnline(float seconds)
@@ -135,9 +135,9 @@ public abstract class OnlineBed : GameBed
     protected void DragHero(int from, int to)
     {
         var cells = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
-        var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
+        var distance = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
         cells[from].Name = "From";
-        Ui.Drag("From", new(way.X, way.Y));
+        Ui.Drag("From", new(distance.X, distance.Y));
         cells[from].Name = "Cell";
     }
 }

@@ -19,13 +19,13 @@ public sealed class SmallDisk : IDisposable
                 Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll")]) { RedirectStandardOutput = true };
         start.Environment["XDG_CONFIG_HOME"] = folder.FullName;
         server = Process.Start(start)!;
-        if (server.StandardOutput.ReadLine() is not { } told)
+        if (server.StandardOutput.ReadLine() is not { } firstLine)
         {
             Dispose();
             Assert.Ignore("Not run: this system lets nobody mount a small disk of his own.");
             return;
         }
-        Address = told.Split(' ')[4].TrimEnd(';');
+        Address = firstLine.Split(' ')[4].TrimEnd(';');
         _ = server.StandardOutput.ReadToEndAsync(); // The server would stop if nobody read its output.
     }
 

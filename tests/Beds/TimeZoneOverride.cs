@@ -3,15 +3,15 @@ namespace Fablemarch.Tests;
 /// <summary>Changes the time zone of the machine until the test ends.</summary>
 public sealed class TimeZoneOverride : IDisposable
 {
-    readonly string? home = Environment.GetEnvironmentVariable("TZ");
+    readonly string? original = Environment.GetEnvironmentVariable("TZ");
 
     public TimeZoneOverride(string zone) => SetTimeZone(zone);
 
-    public void Dispose() => SetTimeZone(home);
+    public void Dispose() => SetTimeZone(original);
 
-    static void SetTimeZone(string? to)
+    static void SetTimeZone(string? zone)
     {
-        Environment.SetEnvironmentVariable("TZ", to);
+        Environment.SetEnvironmentVariable("TZ", zone);
         TimeZoneInfo.ClearCachedData();
     }
 }

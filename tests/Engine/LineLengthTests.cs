@@ -13,7 +13,7 @@ public sealed class LineLengthTests
     [TestCase(170, 300, ExpectedResult = 1)]
     public async Task<int> Line_length_counts_a_long_text_as_one_character(int letters, int ofText)
     {
-        string said = $"\"{new string('x', Math.Max(0, ofText - 2))}\"", code = $"var a = {(ofText > 0 ? said : "b")}; //";
+        string text = $"\"{new string('x', Math.Max(0, ofText - 2))}\"", code = $"var a = {(ofText > 0 ? text : "b")}; //";
         code = code.PadRight(letters + ofText, '/');
         var compilation = CSharpCompilation.Create("Try", [CSharpSyntaxTree.ParseText(code)]);
         return (await compilation.WithAnalyzers(ImmutableArray.Create<DiagnosticAnalyzer>(new LineLengthAnalyzer())).GetAnalyzerDiagnosticsAsync()).Length;

@@ -71,23 +71,23 @@ public abstract class AccountBed : OnlineBed
                 int[] cells = LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD);
                 DragHero(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
             }
-            else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } dyes) Touch(dyes.Viewport.Object.Part("Content").Children[2]);
-            else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } cloth)
+            else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } sprays) Touch(sprays.Viewport.Object.Part("Content").Children[2]);
+            else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } toChip)
             {
-                Touch(cloth.SourceScroll.RowOf(0)!.Part("Add"));
+                Touch(toChip.SourceScroll.RowOf(0)!.Part("Add"));
                 Seconds(0.2f);
-                var knot = cloth.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
-                Ui.Pointer.Down(knot);
+                var holdButton = toChip.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
+                Ui.Pointer.Down(holdButton);
                 SecondsOnline(2.1f);
-                Ui.Pointer.Up(knot);
+                Ui.Pointer.Up(holdButton);
             }
-            else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } arms)
+            else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } items)
             {
                 var cells = new List<OwnedCell>();
-                arms.Shown.View.Object.CollectBelow(cells);
+                items.Shown.View.Object.CollectBelow(cells);
                 Touch(cells[0].Object); // The best item comes first.
             }
-            else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } marks) Touch(marks.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
+            else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } mods) Touch(mods.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
         }
         SecondsOnline(0.5f);
         return true;

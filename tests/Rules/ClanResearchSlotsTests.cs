@@ -39,7 +39,7 @@ public sealed class ClanResearchSlotsTests
     [TestCase("102/1/1 103/1/1 112/1/1", 101, 0, StartResult.Free, 0, 0)]
     public void Running_research_can_be_replaced_only_after_three_hours(string working, int id, int grade, StartResult start, int about, double wait)
     {
-        RunningResearch[] desk = [.. working.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(one => one.Split('/'))
+        RunningResearch[] desk = [.. working.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(text => text.Split('/'))
             .Select(one => new RunningResearch(int.Parse(one[0]), int.Parse(one[1]), now.AddHours(-double.Parse(one[2]))))];
         var check = CheckStart(desk, id, grade, now);
         Assert.That((check.Result, check.About?.Id ?? 0, check.Wait.TotalHours, check.IsAllowed), Is.EqualTo((start, about, wait, wait == 0)));

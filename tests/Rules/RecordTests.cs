@@ -17,6 +17,6 @@ public sealed class RecordTests
     [TestCase(typeof(EventFoolsDay), "p_t l l_p l_b")]
     public void Stored_records_keep_their_json_names(Type record, string letters)
     {
-        Assert.That(JsonNode.Parse(MessageJson.Write(Activator.CreateInstance(record)!))!.AsObject().Select(one => one.Key), Is.EqualTo(letters.Split(' ')));
+        Assert.That(JsonNode.Parse(MessageJson.Write(Activator.CreateInstance(record)!))!.AsObject().Select(pair => pair.Key), Is.EqualTo(letters.Split(' ')));
     }
 }

@@ -46,5 +46,5 @@ static class AccountNumbers
 
     /// <returns>Changed numbers and their differences in alphabetical order, such as "BallOpen 1 Exp 2".</returns>
     public static string DescribeChanges(SortedDictionary<string, long> before, SortedDictionary<string, long> after) => string.Join(' ',
-        after.Where(one => one.Value != before.GetValueOrDefault(one.Key)).Select(one => $"{one.Key} {one.Value - before.GetValueOrDefault(one.Key)}"));
+        after.Where(pair => pair.Value != before.GetValueOrDefault(pair.Key)).Select(pair => $"{pair.Key} {pair.Value - before.GetValueOrDefault(pair.Key)}"));
 }

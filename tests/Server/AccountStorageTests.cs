@@ -164,13 +164,16 @@ public sealed class AccountStorageTests : AccountBed
         await Server.DisposeAsync();
         Sql($$"""
             UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes', json('{{heroes}}'),
-                '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = '';
+                '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]'), '$.Lineups[1].line_up[0]', '2,1,3,4,5',
+                '$.Lineups[3].line_up[0]', '5,4,3,2,1'), mark = '';
             PRAGMA user_version = 0; PRAGMA application_id = 0
             """);
         await StartServer();
         var account = ReadAccount();
         Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "the contents of old mail are in the inventory");
         Assert.That(account.Heroes.Select(hero => hero.r), Is.EqualTo(new[] { 1, 12, 20, 31, 39, 44, 46, 50, 57, 64, 69, 74, 99 }), "ranks are converted to the new prices");
+        Assert.That(account.OwnLineups, Is.EqualTo(new[] { Account.LineupNumber(1, 0), Account.LineupNumber(3, 0) }),
+            "the lineups that differ from all others were changed by the player");
         Assert.That(account.Heroes.Select(hero => hero.t), Is.EqualTo(new[] { 1, 7, 14, 26, 31, 38, 42, 50, 57, 64, 69, 74, 99 }));
     }
 

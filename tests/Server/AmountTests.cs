@@ -122,11 +122,11 @@ public sealed class AmountTests : AccountBed
     IEnumerable<Case> Cases()
     {
         var (pay, now) = (Content.Economy, Time.GetUtcNow().UtcDateTime);
-        int Mod(int rank) => Content.ModRanks.First(one => one.Value == rank).Key;
-        int Item(int rank) => Content.Items.First(one => one.Value.Rank == rank).Key;
-        int Spray(int rank) => Content.SprayRanks.First(one => one.Value == rank).Key;
+        int Mod(int rank) => Content.ModRanks.First(pair => pair.Value == rank).Key;
+        int Item(int rank) => Content.Items.First(pair => pair.Value.Rank == rank).Key;
+        int Spray(int rank) => Content.SprayRanks.First(pair => pair.Value == rank).Key;
         int[] owned = [.. ReadAccount().Heroes.Select(one => one.id)],
-            strangers = [.. Content.Heroes.Where(one => !one.Value.IsSpecial && !owned.Contains(one.Key)).Select(one => one.Key)];
+            strangers = [.. Content.Heroes.Where(pair => !pair.Value.IsSpecial && !owned.Contains(pair.Key)).Select(pair => pair.Key)];
         int hero = owned[0], superMod = Content.Mods.First(mod => mod.Rank == Rarity.Super).Id;
         Action<Account> Running(EVENT_KIND kind, Action<Account>? given = null) => account =>
         {
@@ -137,7 +137,7 @@ public sealed class AmountTests : AccountBed
         yield return Exactly("TodayHeroPurchase", new(BallSuper: -pay.today_hero.price), "Heroes 1 Heroes.r 1 Heroes.t 1",
             account => account.Today.Hero = strangers[0], ("hero_id", strangers[0]), ("skin_id", ""));
         foreach (int rank in (int[])[1, 2])
-            if (Content.Skins.FirstOrDefault(one => one.Value.Rank == rank && !one.Value.IsSpecial) is { Value: { } skin } costume)
+            if (Content.Skins.FirstOrDefault(pair => pair.Value.Rank == rank && !pair.Value.IsSpecial) is { Value: { } skin } costume)
                 yield return Exactly("TodayHeroPurchase", new(BallSuper: rank == 2 ? -29 : -9), "Skins 1", account =>
                 {
                     account.Join(skin.Hero, Content);
@@ -237,7 +237,7 @@ public sealed class AmountTests : AccountBed
                 $"TombstoneDecryption{(rank == Rarity.Super ? "Super" : "Legendary")}ID -{Mod(rank)}",
                 account => new ModDecryptionSlots(account.Tombstone)[rank] = (Mod(rank), new DateTimeOffset(now).ToUnixTimeSeconds() + seconds),
                 ("rank", rank));
-        yield return Exactly("LeagueLineupAnalysis", new(-1000), "", null, ("nickname", Content.Bots.All.First(one => one.lineup.Length == 5).nickname));
+        yield return Exactly("LeagueLineupAnalysis", new(-1000), "", null, ("nickname", Content.Bots.All.First(bot => bot.lineup.Length == 5).nickname));
 
         foreach (bool hasPass in (bool[])[false, true])
         {

@@ -139,7 +139,7 @@ public sealed class BattleCountTests : AccountBed
     void SetClanMission(int number)
     {
         using var store = new AccountStore(Path);
-        store.RunTransaction(() => store.Clans.All.Single(one => one.Name == "OddSocks").Mission.Number = Math.Max(1, number));
+        store.RunTransaction(() => store.Clans.All.Single(clan => clan.Name == "OddSocks").Mission.Number = Math.Max(1, number));
     }
 
     void Prepare(Account account, string kind)
@@ -148,8 +148,8 @@ public sealed class BattleCountTests : AccountBed
         if (kind == "summon") account.Stages.ForEach(stage => stage.stage_now = Content.Stages[stage.id].Pages + 1);
         (account.Gold, account.Exp) = (1_000_000, 5000);
         (account.League.Tries, account.Records.SummonTry, account.Tombstone.TombstoneTry) = (2, 2, 2);
-        account.Today.WorldMissions = [.. Content.Goals.world_missions.Where(one => one.type == WorldMissionKind.BattleConcept)
-            .Select(one => new WorldMission { i = one.id })];
+        account.Today.WorldMissions = [.. Content.Goals.world_missions.Where(mission => mission.type == WorldMissionKind.BattleConcept)
+            .Select(mission => new WorldMission { i = mission.id })];
         account.Events.Running = [.. new[] { EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT }
             .Select(kind => new ScheduledEvent(kind, account.Today.Date, account.Today.Date.AddDays(7)))];
     }

@@ -11,7 +11,7 @@ static class BattleLogText
     /// <param name="happens">Further log entries.</param>
     public static string WriteVictory(IEnumerable<HeroInfo> own, JsonNode others, int beaten = 5, string happens = "")
     {
-        HeroInfo[] foes = [.. others.AsArray().Select(one => JsonSerializer.Deserialize<HeroInfo>(one)!)];
+        HeroInfo[] foes = [.. others.AsArray().Select(node => JsonSerializer.Deserialize<HeroInfo>(node)!)];
         string falls = string.Concat(foes.Take(beaten).Select((hero, i) => $"0,{i},foe{i},39&{hero.id},0,0,1:0,{100 * i},foe{i},11:"));
         return $"-2,0,Manager,25&{Of(own)}:-2,0,Manager,26&{Of(foes)}:{falls}{happens}0,900,run,13&1:";
     }

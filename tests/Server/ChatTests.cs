@@ -19,12 +19,12 @@ public sealed class ChatTests : AccountBed
             var date = new DateOnly(2026, 3, 1).AddDays(day);
             var midnight = BotChat.StartOfDay(date, here);
             var said = Content.BotChat.On(date, language, here);
-            Assert.That(said.Select(one => (int)(one.Time - midnight).TotalHours).Distinct(), Is.SupersetOf(Enumerable.Range(7, 21)),
+            Assert.That(said.Select(entry => (int)(entry.Time - midnight).TotalHours).Distinct(), Is.SupersetOf(Enumerable.Range(7, 21)),
                 $"{date}: an hour without messages");
-            var twice = from one in said
+            var twice = from entry in said
                 from other in said
-                where one.Body == other.Body && one.Time < other.Time && other.Time - one.Time < TimeSpan.FromHours(1)
-                select $"{one} {other}";
+                where entry.Body == other.Body && entry.Time < other.Time && other.Time - entry.Time < TimeSpan.FromHours(1)
+                select $"{entry} {other}";
             Assert.That(twice, Is.Empty);
         }
     }
@@ -40,7 +40,7 @@ public sealed class ChatTests : AccountBed
         var hours = Enumerable.Range(0, 24).SelectMany(hour => again.BotChat.Between(from.AddHours(hour), from.AddHours(hour + 1), "jpn", here)).ToList();
         Assert.That(hours, Is.EqualTo(days[^1]), "the chat of each hour is the same as in the whole day");
         Assert.That(again.BotChat.Between(until.AddDays(9), from, "jpn", here), Is.Empty, "the end is before the start");
-        Assert.That(hours.Count(one => one.IsNews), Is.InRange(5 * 22, 6 * 22), "finds");
+        Assert.That(hours.Count(entry => entry.IsNews), Is.InRange(5 * 22, 6 * 22), "finds");
     }
 
     [Test]
@@ -61,44 +61,44 @@ public sealed class ChatTests : AccountBed
     public async Task Chat_sends_the_last_two_hours_and_then_each_line_once()
     {
         var (from, until) = (Time.GetUtcNow().UtcDateTime, Time.GetUtcNow().UtcDateTime.AddHours(3));
-        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
-        await ear.SendMessage("NormalChat", new { msg = "I \u202Eam here." });
-        var before = (await ear.Receive("NormalConnect"))["t_h"]!.AsArray();
-        Assert.That((string?)(await ear.Receive("NormalChat"))["msg"], Is.EqualTo("I am here."), "characters that reverse the text are removed");
+        using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        await connection.SendMessage("NormalChat", new { msg = "I \u202Eam here." });
+        var before = (await connection.Receive("NormalConnect"))["t_h"]!.AsArray();
+        Assert.That((string?)(await connection.Receive("NormalChat"))["msg"], Is.EqualTo("I am here."), "characters that reverse the text are removed");
         Time.Reach(until);
         var zone = TimeProvider.System.LocalTimeZone;
-        string[] all = [.. Content.BotChat.Between(from.AddHours(-2), until, "eng", zone).Where(one => !one.IsNews).Select(one => one.Body)];
-        var heard = before.Where(one => (int)one!["kind"]! == 0).Select(one => (string)one!["msg"]!).ToList();
-        while (heard.Count < all.Length) heard.Add((string)(await ear.Receive("NormalChat"))["msg"]!);
-        Assert.That(heard, Is.EqualTo(all));
+        string[] all = [.. Content.BotChat.Between(from.AddHours(-2), until, "eng", zone).Where(entry => !entry.IsNews).Select(entry => entry.Body)];
+        var events = before.Where(node => (int)node!["kind"]! == 0).Select(node => (string)node!["msg"]!).ToList();
+        while (events.Count < all.Length) events.Add((string)(await connection.Receive("NormalChat"))["msg"]!);
+        Assert.That(events, Is.EqualTo(all));
 
         using var again = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         var lines = (await again.Receive("NormalConnect"))["n_h"]!.AsArray();
-        Assert.That(lines.Select(one => (string)one!["msg"]!), Has.None.EqualTo("I am here."), "the message is three hours old");
+        Assert.That(lines.Select(node => (string)node!["msg"]!), Has.None.EqualTo("I am here."), "the message is three hours old");
     }
 
     [Test]
     public async Task Greeting_is_returned_once_and_a_reported_bot_stays_hidden_for_the_day()
     {
         Time.Reach(new DateTime(2026, 5, 4, 18, 0, 0) - TimeProvider.System.LocalTimeZone.GetUtcOffset(new DateTime(2026, 5, 4)));
-        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
-        foreach (string line in new[] { "Good evening!", "How are you all?" }) await ear.SendMessage("NormalChat", new { msg = line });
-        await ear.Receive("NormalConnect");
-        await ear.Receive("NormalChat");
-        await ear.Receive("NormalChat");
+        using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        foreach (string line in new[] { "Good evening!", "How are you all?" }) await connection.SendMessage("NormalChat", new { msg = line });
+        await connection.Receive("NormalConnect");
+        await connection.Receive("NormalChat");
+        await connection.Receive("NormalChat");
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
         using var friend = await TestConnection.Open(other.SignIn());
         await friend.SendMessage("NormalChat", new { msg = "Hello!" });
-        await ear.Receive("NormalChat");
+        await connection.Receive("NormalChat");
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(20));
         await friend.SendMessage("NormalMacroChat", new { msg = "1" });
-        string greeter = (string)(await ear.Receive("NormalMacroChat"))["nickname"]!;
+        string greeter = (string)(await connection.Receive("NormalMacroChat"))["nickname"]!;
         Assert.That(Content.Bots.All.Single(one => one.nickname == greeter) is { lang: "eng" } bot && bot.IsOnline(18), "who greets plays at this hour");
-        Assert.That((string?)(await ear.Receive("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"), "both players get one greeting");
+        Assert.That((string?)(await connection.Receive("NormalMacroChat"))["nickname"], Is.EqualTo("Momo"), "both players get one greeting");
 
-        await ear.SendMessage("NormalChatReport", new { nickname = greeter, time = "5" });
-        await ear.Receive("NormalChatReport");
+        await connection.SendMessage("NormalChatReport", new { nickname = greeter, time = "5" });
+        await connection.Receive("NormalChatReport");
         Assert.That(await Backlog(), Has.Some.EqualTo("Aladdin").And.None.EqualTo(greeter));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
         Assert.That(ReadAccount().Today.Unheard, Is.Not.Empty);
@@ -108,7 +108,7 @@ public sealed class ChatTests : AccountBed
         async Task<IEnumerable<string>> Backlog()
         {
             using var next = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
-            return (await next.Receive("NormalConnect"))["t_h"]!.AsArray().Select(one => (string)one!["nickname"]!);
+            return (await next.Receive("NormalConnect"))["t_h"]!.AsArray().Select(node => (string)node!["nickname"]!);
         }
     }
 
@@ -138,25 +138,25 @@ public sealed class ChatTests : AccountBed
             account.Mods.Put(7);
             (account.Hero(1).r, account.Hero(1).t, account.Hero(1).m4) = (9, 7, 21);
         });
-        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
-        await ear.SendMessage("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
-        var news = await ear.Receive("SystemChat");
+        using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        await connection.SendMessage("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
+        var news = await connection.Receive("SystemChat");
         Assert.That(news is JsonValue ? (string?)news : Encoding.UTF8.GetString(Convert.FromBase64String((string)news["data"]!)), Is.EqualTo(heard));
     }
 
     [Test]
     public async Task Chat_refuses_messages_that_come_too_fast_or_are_too_long()
     {
-        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         var errors = new List<string?>();
         for (int i = 0; i < 7; i++)
         {
             if (i == 6) Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
-            await ear.SendMessage("NormalChat", new { msg = $"{i}" });
-            errors.Add(await ear.Receive("NormalChat") is JsonValue error ? (string?)error : null);
+            await connection.SendMessage("NormalChat", new { msg = $"{i}" });
+            errors.Add(await connection.Receive("NormalChat") is JsonValue error ? (string?)error : null);
         }
-        await ear.SendMessage("NormalChat", new { msg = new string('a', 129) });
-        errors.Add((string?)await ear.Receive("NormalChat"));
+        await connection.SendMessage("NormalChat", new { msg = new string('a', 129) });
+        errors.Add((string?)await connection.Receive("NormalChat"));
         Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51", null, "1" }));
     }
 
@@ -164,12 +164,12 @@ public sealed class ChatTests : AccountBed
     public async Task Shared_items_count_as_messages()
     {
         Change(account => account.Mods.Put(7));
-        using var ear = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
+        using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         var errors = new List<string?>();
         for (int i = 0; i < 6; i++)
         {
-            await ear.SendMessage("SystemChat", new { kind = $"{(int)ChatEntry.ChatEntryKind.Thing}", data = Convert.ToBase64String("{\"mod_id\":7}"u8) });
-            errors.Add(await ear.Receive("SystemChat") is JsonValue error ? (string?)error : null);
+            await connection.SendMessage("SystemChat", new { kind = $"{(int)ChatEntry.ChatEntryKind.Thing}", data = Convert.ToBase64String("{\"mod_id\":7}"u8) });
+            errors.Add(await connection.Receive("SystemChat") is JsonValue error ? (string?)error : null);
         }
         Assert.That(errors, Is.EqualTo(new[] { null, null, null, null, null, "51" }));
     }
@@ -222,7 +222,7 @@ public sealed class ChatTests : AccountBed
     public void Leader_of_another_contest_is_announced_each_day_at_noon()
     {
         var news = Enumerable.Range(0, 9).SelectMany(day => WeeklyRewardNews.On(new DateOnly(2026, 3, 1).AddDays(day), Content, here)).ToList();
-        Assert.That(news.Select(one => int.Parse(one.Body)), Is.EquivalentTo(Content.WeeklyRewards.Keys));
-        Assert.That(news.Select(one => one.Time.ToString("HH:mm")), Is.All.EqualTo("03:24"));
+        Assert.That(news.Select(entry => int.Parse(entry.Body)), Is.EquivalentTo(Content.WeeklyRewards.Keys));
+        Assert.That(news.Select(entry => entry.Time.ToString("HH:mm")), Is.All.EqualTo("03:24"));
     }
 }

@@ -63,7 +63,7 @@ public sealed class ClanResearchTests : AccountBed
     public void Bots_supply_the_rest_of_a_clan_research_and_start_it()
     {
         Change(account => account.Mods[1] = 1);
-        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
         Assert.That((Player.Error("Game/ClanJoin", ("seq", open["seq"]!)), Begin(Discount)), Is.EqualTo(("0", "42")), "only captain and mates may start it");
         Assert.That(Give(Discount, "1", "1"), Is.EqualTo("0"));
         for (int day = 0; day < 30 && !News().Contains("12 112"); day++)
@@ -92,7 +92,7 @@ public sealed class ClanResearchTests : AccountBed
         ? $"{basket["m_c_1"]} {basket["m_c_2"]} {basket["m_c_3"]} {basket["i_c_1"]} {basket["i_c_2"]}"
         : "";
 
-    string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]}")];
+    string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]}")];
 
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);
 
@@ -104,7 +104,7 @@ public sealed class ClanResearchTests : AccountBed
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
             {
-                store.Clans.All.Single(one => one.Name == "OddSocks").Members.Add(new() { Id = -Content.Bots.All.First(bot => bot.plays_a_day == 40).id });
+                store.Clans.All.Single(clan => clan.Name == "OddSocks").Members.Add(new() { Id = -Content.Bots.All.First(bot => bot.plays_a_day == 40).id });
                 return true;
             });
         Assert.That(Give(Lunch, "11", "1"), Is.EqualTo("0"));

@@ -13,7 +13,7 @@ public sealed class ClanTests : AccountBed
     [TearDown]
     public void Leave()
     {
-        others.ForEach(one => one.Dispose());
+        others.ForEach(player => player.Dispose());
         others.Clear();
     }
 
@@ -57,11 +57,11 @@ public sealed class ClanTests : AccountBed
         var member = Join("Member");
         using var captains = await TestConnection.Open(Player.SignIn(), "Connect");
         Assert.That(await captains.Receive(), Does.Contain("Aladdin"));
-        using var ear = await TestConnection.Open(member.SignIn(), "Connect");
-        Assert.That(await ear.Receive(), Does.Contain("Aladdin"));
+        using var connection = await TestConnection.Open(member.SignIn(), "Connect");
+        Assert.That(await connection.Receive(), Does.Contain("Aladdin"));
         Assert.That(await captains.Receive(), Does.Contain("Member"));
         Do(Player, "ClanExile", ("nickname", "Member"));
-        Assert.That(await ear.Receive(), Does.Contain("ClanEventChat"));
+        Assert.That(await connection.Receive(), Does.Contain("ClanEventChat"));
         var news = JsonNode.Parse(Convert.FromBase64String((string)(await captains.Receive("ClanEventChat"))["data"]!))!;
         Assert.That(((string?)news["kind"], (string?)news["value1"]), Is.EqualTo(($"{(int)ClanNews.ClanNewsKind.SentOff}", "Member")));
         using (await TestConnection.Open(Join("Guest").SignIn(), "Connect")) await captains.Receive("Connect");
@@ -71,11 +71,11 @@ public sealed class ClanTests : AccountBed
     [Test]
     public async Task Bots_of_a_clan_greet_each_member_who_begins_to_write()
     {
-        var seq = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!["seq"]!;
+        var seq = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!["seq"]!;
         var other = new Player(Server, "there");
         others.Add(other);
         other.Register("Momo");
-        foreach (var one in new[] { Player, other }) Do(one, "ClanJoin", ("seq", seq));
+        foreach (var player in new[] { Player, other }) Do(player, "ClanJoin", ("seq", seq));
         Pass(TimeSpan.FromHours(18 - Time.GetLocalNow().Hour));
         using var aladdin = await TestConnection.Open(Player.SignIn(), "Connect");
         using var momo = await TestConnection.Open(other.SignIn(), "Connect");
@@ -93,11 +93,11 @@ public sealed class ClanTests : AccountBed
     [Test]
     public async Task Clan_chat_lists_who_plays_at_this_hour_and_shows_mates_how_many_wait()
     {
-        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
         var other = new Player(Server, "there");
         others.Add(other);
         other.Register("Momo");
-        foreach (var one in new[] { Player, other }) Do(one, "ClanJoin", ("seq", open["seq"]!));
+        foreach (var player in new[] { Player, other }) Do(player, "ClanJoin", ("seq", open["seq"]!));
         // Once a connection is open, the server writes at any time, so the test doesn't change the database any more.
         ChangeClan(clan =>
         {
@@ -111,10 +111,10 @@ public sealed class ClanTests : AccountBed
         {
             Time.Reach(Time.GetUtcNow().UtcDateTime.Date.AddDays(1).AddHours(hour));
             var login = Player.SignIn();
-            var bots = Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().Select(one => Content.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)one!["nickname"]));
-            using var ear = await TestConnection.Open(login, "Connect");
+            var bots = Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().Select(node => Content.Bots.All.FirstOrDefault(bot => bot.nickname == (string?)node!["nickname"]));
+            using var connection = await TestConnection.Open(login, "Connect");
             int now = Time.GetLocalNow().Hour;
-            Assert.That((await ear.Receive("Connect"))["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots.OfType<Bots.Bot>()
+            Assert.That((await connection.Receive("Connect"))["c_m_l"]!.AsArray().Select(name => (string?)name), Is.EquivalentTo(bots.OfType<Bots.Bot>()
                 .Where(bot => bot.hours[0] <= bot.hours[1] ? now >= bot.hours[0] && now <= bot.hours[1] : now >= bot.hours[0] || now <= bot.hours[1])
                 .Select(bot => bot.nickname).Concat(["Aladdin", "Momo"])));
         }
@@ -135,7 +135,7 @@ public sealed class ClanTests : AccountBed
     [Test]
     public void Private_clan_accepts_a_player_when_its_captain_plays_and_a_new_clan_gets_members()
     {
-        var closed = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => !(bool)one!["visible"]!)!;
+        var closed = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => !(bool)node!["visible"]!)!;
         Assert.That(Do(Player, "ClanJoin", ("seq", closed["seq"]!)), Is.EqualTo("0"));
         Assert.That((bool)Player.SignIn()["clan_wait"]!, Is.True);
         Pass(TimeSpan.FromDays(1));
@@ -149,19 +149,19 @@ public sealed class ClanTests : AccountBed
         Pass(TimeSpan.FromDays(3));
         Player.SignIn();
         var waiting = Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray();
-        Assert.That(waiting.Select(one => (string)one!["join_date"]!),
+        Assert.That(waiting.Select(node => (string)node!["join_date"]!),
             Is.EqualTo(new[] { 3, 4, 5 }.Select(days => DailyProgress.Text(new DateTime(2026, 5, 4, 12, 0, 0).AddDays(days)))), "one a day");
-        Assert.That(waiting.Select(one => Content.Bots.Find((string)one!["nickname"]!)!.Language), Is.All.EqualTo("eng"), "the language of the clan");
+        Assert.That(waiting.Select(node => Content.Bots.Find((string)node!["nickname"]!)!.Language), Is.All.EqualTo("eng"), "the language of the clan");
         string[] everybody = [.. Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray()
-            .Select(one => Player.Ask("Game/ClanIntroduce", ("name", one!["name"]!)))
-            .SelectMany(one => one["user_list"]!.AsArray().Concat(one["wait_user_list"]!.AsArray())).Select(one => (string)one!["nickname"]!)];
+            .Select(node => Player.Ask("Game/ClanIntroduce", ("name", node!["name"]!)))
+            .SelectMany(node => node["user_list"]!.AsArray().Concat(node["wait_user_list"]!.AsArray())).Select(node => (string)node!["nickname"]!)];
         Assert.That(everybody, Is.Unique);
     }
 
     [Test]
     public void Fifty_clan_attendances_pay_every_member_once_also_absent_ones()
     {
-        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
         Assert.That(Do(Player, "ClanJoin", ("seq", open["seq"]!)), Is.EqualTo("0"));
         Assert.That((Do(Player, "ClanAttendance"), Do(Player, "ClanAttendance"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "13", "14")));
         int fetched = 0;
@@ -194,7 +194,7 @@ public sealed class ClanTests : AccountBed
     [Test]
     public void Each_clan_mission_ends_and_pays_also_absent_members()
     {
-        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
         Assert.That((Do(Player, "ClanJoin", ("seq", open["seq"]!)), Do(Player, "ClanMissionReward")), Is.EqualTo(("0", "14")));
         int number = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_id"]!;
         Pass(TimeSpan.FromDays(250));
@@ -206,7 +206,7 @@ public sealed class ClanTests : AccountBed
     [Test]
     public void Clan_mission_counts_each_battle_of_a_bot_once()
     {
-        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
         Assert.That(Do(Player, "ClanJoin", ("seq", open["seq"]!)), Is.EqualTo("0"));
         var before = Mission();
         Pass(TimeSpan.FromMinutes(1)); // The server simulates bots once a minute.
@@ -222,7 +222,7 @@ public sealed class ClanTests : AccountBed
         Change(account => account.Exp = 9);
         var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
         Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes))["E"], Is.Null);
-        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}"),
+        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]} {node["v2"]}"),
             Does.Contain("5 Aladdin 10"));
     }
 
@@ -272,7 +272,7 @@ public sealed class ClanTests : AccountBed
     [Test]
     public void Tenth_attendance_makes_a_player_a_mate_only_in_a_clan_of_bots()
     {
-        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(node => (bool)node!["visible"]!)!;
         Do(Player, "ClanJoin", ("seq", open["seq"]!));
         for (int day = 1; day <= 10; day++)
         {
@@ -281,7 +281,7 @@ public sealed class ClanTests : AccountBed
             Pass(TimeSpan.FromDays(1));
         }
 
-        (Grade, int) Me() => Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().First(one => (string?)one!["nickname"] == "Aladdin") is { } me
+        (Grade, int) Me() => Player.Ask("Game/ClanInfo")["user_list"]!.AsArray().First(node => (string?)node!["nickname"] == "Aladdin") is { } me
             ? ((Grade)(int)me["clan_grade"]!, (int)me["clan_contribution"]!) : default;
     }
 
@@ -295,7 +295,7 @@ public sealed class ClanTests : AccountBed
         Assert.That(first.Concat(Page(last)), Is.EquivalentTo(Content.Bots.Clans.Select(one => one.name).Append(Name)));
         Assert.That((first.Length, Page(999).Length), Is.EqualTo((10, 0)));
 
-        string[] Page(int last) => [.. Player.Ask("Game/ClanList", ("num", last))["list"]!.AsArray().Select(one => (string)one!["name"]!)];
+        string[] Page(int last) => [.. Player.Ask("Game/ClanList", ("num", last))["list"]!.AsArray().Select(node => (string)node!["name"]!)];
     }
 
     [Test]
@@ -320,10 +320,10 @@ public sealed class ClanTests : AccountBed
         Pass(TimeSpan.FromDays(6));
         var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
         Assert.That(matches.Count, Is.InRange(11, 13));
-        Assert.That(matches.Select(one => (string)one!["t"]!), Is.Ordered);
-        Assert.That(matches.Where(one => !Content.Bots.All.Single(bot => bot.nickname == (string?)one!["a_n"])
-            .IsOnline(TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)one!["t"]!), TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
-        var duels = matches.Select(one => $"{one!["a_n"]} {one["d_n"]} {one["r"]}").Where(one => !one.Contains("Aladdin")).ToHashSet();
+        Assert.That(matches.Select(node => (string)node!["t"]!), Is.Ordered);
+        Assert.That(matches.Where(node => !Content.Bots.All.Single(bot => bot.nickname == (string?)node!["a_n"])
+            .IsOnline(TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)node!["t"]!), TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
+        var duels = matches.Select(node => $"{node!["a_n"]} {node["d_n"]} {node["r"]}").Where(text => !text.Contains("Aladdin")).ToHashSet();
         Assert.That(duels, Is.Not.Empty.And.SubsetOf((string[])[$"{Strong} {Weak} W", $"{Weak} {Strong} L"]));
     }
 
@@ -332,7 +332,7 @@ public sealed class ClanTests : AccountBed
         using var store = new AccountStore(Path);
         store.RunTransaction(() =>
         {
-            change(store.Clans.All.Single(one => one.Name == name));
+            change(store.Clans.All.Single(clan => clan.Name == name));
             return true;
         });
     }
@@ -343,10 +343,10 @@ public sealed class ClanTests : AccountBed
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var member = Join("Member");
         using var captain = await TestConnection.Open(Player.SignIn(), "Connect");
-        using var ear = await TestConnection.Open(member.SignIn(), "Connect");
-        await ear.Receive("Connect");
+        using var connection = await TestConnection.Open(member.SignIn(), "Connect");
+        await connection.Receive("Connect");
         await captain.SendMessage("ClanChat", new { msg = "Tea?" });
-        Assert.That((string?)(await ear.Receive("ClanChat"))["msg"], Is.EqualTo("Tea?"));
+        Assert.That((string?)(await connection.Receive("ClanChat"))["msg"], Is.EqualTo("Tea?"));
         foreach (var (phrase, isAllowed) in new[] { (1, true), (13, true), (21, false) })
         {
             await captain.SendMessage("ClanMacroChat", new { msg = phrase });
@@ -365,7 +365,7 @@ public sealed class ClanTests : AccountBed
         async Task<string> Heard()
         {
             using var next = await TestConnection.Open(member.SignIn(), "Connect");
-            return string.Join(' ', (await next.Receive("Connect"))["c_h"]!.AsArray().Select(one => (string?)one!["msg"]));
+            return string.Join(' ', (await next.Receive("Connect"))["c_h"]!.AsArray().Select(node => (string?)node!["msg"]));
         }
     }
 
@@ -399,9 +399,9 @@ public sealed class ClanTests : AccountBed
     {
         Time.Reach(new(2026, 5, 4, 23, 59, 0)); // By now today's bot has played, wherever the server stands.
         Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!));
-        var news = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(one => (int)one!["kind"]! is 8 or 10).ToList();
+        var news = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(node => (int)node!["kind"]! is 8 or 10).ToList();
         Assert.That(news, Has.Count.EqualTo(7));
-        Assert.That(news.Zip(news.Skip(1), (one, next) => (int)one!["kind"]! + (int)next!["kind"]!), Is.All.EqualTo(18), "they alternate");
+        Assert.That(news.Zip(news.Skip(1), (node, next) => (int)node!["kind"]! + (int)next!["kind"]!), Is.All.EqualTo(18), "they alternate");
     }
 
     [Test]
@@ -411,7 +411,7 @@ public sealed class ClanTests : AccountBed
         foreach (string guest in (string[])["First", "Second", "Third"]) Join(guest);
         Assert.That((Do(Player, "ClanAccept", ("nickname", "Second")), Do(Player, "ClanReject", ("nickname", "Third"))), Is.EqualTo(("0", "0")));
         var clan = Player.Ask("Game/ClanIntroduce", ("name", Name));
-        Assert.That(((string[])["user_list", "wait_user_list"]).Select(list => string.Join(' ', clan[list]!.AsArray().Select(one => one!["nickname"]))),
+        Assert.That(((string[])["user_list", "wait_user_list"]).Select(list => string.Join(' ', clan[list]!.AsArray().Select(node => node!["nickname"]))),
             Is.EqualTo((string[])["Aladdin Second", "First"]));
     }
 
@@ -447,7 +447,7 @@ public sealed class ClanTests : AccountBed
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
         var guest = Join("Guest");
         string other = (string)guest.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!.ToString();
-        Assert.That(guest.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().Where(one => (bool)one!["wait"]!).Select(one => (string?)one!["name"]), Is.EqualTo((string[])[Name]));
+        Assert.That(guest.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().Where(node => (bool)node!["wait"]!).Select(node => (string?)node!["name"]), Is.EqualTo((string[])[Name]));
         string taken = $"{(int)ErrorCode.HasClan}";
         Assert.That((Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoinCancel"), Do(guest, "ClanJoin", ("seq", other)), Do(guest, "ClanJoin", ("seq", other))),
             Is.EqualTo((taken, "0", "0", taken)));
@@ -469,6 +469,22 @@ public sealed class ClanTests : AccountBed
             Is.EqualTo((Content.Events.letters["first"].gold + Content.Events.letters["second"].gold + 10_000, 2)), "rewards that nobody fetched come by mail");
 
         (int, int, int) Now() => Player.Ask("Game/ClanInfo")["my_clan"] is { } clan ? ((int)clan["mission_id"]!, (int)clan["mission_count"]!, (int)clan["a_c"]!) : default;
+    }
+
+    [Test]
+    public void Clan_reward_that_a_member_has_fetched_does_not_come_again_at_midnight()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        Join("Guest");
+        ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (500, 50));
+        Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")));
+        Pass(TimeSpan.FromHours(12));
+        Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
+        Player.SignIn();
+        others[0].SignIn();
+        using var store = new AccountStore(Path);
+        Assert.That(((string[])["aladdin", "guest"]).Select(name => store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2)),
+            Is.EqualTo(new[] { 0, 2 }));
     }
 
     [TestCase("ClanChangeNotice", "notice", 128)]

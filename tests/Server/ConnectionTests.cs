@@ -40,7 +40,7 @@ public sealed class ConnectionTests : AccountBed
     [Test]
     public async Task Connection_must_sign_in_first_and_ignores_invalid_messages()
     {
-        using var line = await TestConnection.Open(Again(), first: null);
+        using var line = await TestConnection.Open(Again(), firstMessage: null);
         foreach (string nonsense in new[] { "", "[]", "{}", "{\"H\":7}", "{\"H\":\"Nobody\"}", "{\"H\":\"NormalChat\",\"C\":[1]}", "null" })
             await line.SendText(nonsense);
         await line.SendMessage("NormalChat", new { msg = "Hello?" });

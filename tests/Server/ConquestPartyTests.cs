@@ -284,6 +284,29 @@ public sealed class ConquestPartyTests : AccountBed
         }
     }
 
+    [Test]
+    public async Task Conquest_begins_only_after_an_invited_friend_has_answered()
+    {
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        second.Register("Momo");
+        third.Register("Uta");
+        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(second.SignIn(Grown(second, "momo"))));
+        var uta = await Come(third.SignIn(Grown(third, "uta")));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
+        await momo.Receive("ConquestInvite");
+        await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
+        await me.SendMessage("ConquestInvite", new { nickname = "Uta" });
+        await uta.Receive("ConquestInvite");
+        await momo.SendMessage("ConquestReady", new { ready = true });
+        await momo.Receive("ConquestReady");
+        for (int i = 0; i < 50; i++) Pass(1);
+        var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
+        Assert.That((room["left"], (string?)room["asked"]![0]), Is.EqualTo(((JsonNode?)null, "Uta")));
+        await uta.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
+        await Until(me, here => here["left"] != null, 10);
+    }
+
     [TestCase(false, 6)]
     [TestCase(true, 6)]
     [TestCase(true, 0)]

@@ -17,7 +17,7 @@ public sealed class CountedActionTests : AccountBed
     {
         Change(Provide);
         Do("TimeUpdate");
-        foreach (int lesson in Content.ClickSchool.Where(one => one.Value.Sort == Learning).Select(one => one.Key))
+        foreach (int lesson in Content.ClickSchool.Where(pair => pair.Value.Sort == Learning).Select(pair => pair.Key))
             Do("ClickSchoolReward", ("click_school_id", lesson));
         FightEverywhere();
         Do("LeagueReward", ("box", 1));
@@ -28,7 +28,7 @@ public sealed class CountedActionTests : AccountBed
         Do("ModMix", ("mod_id", four));
         Do("ResearchReward",
             ("research_id",
-                Content.Researches.First(one => one.Value is { Kind: 0 } research
+                Content.Researches.First(pair => pair.Value is { Kind: 0 } research
                 && research.Requirements.AreMet(new AccountRulesAdapter(ReadAccount(), Content), new AccountRulesAdapter(ReadAccount(), Content))).Key));
         Do("HeroExplorationStart", ("hero_id", ReadAccount().Heroes.First(hero => hero.r == 30).id), ("distance", 1));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
@@ -129,7 +129,7 @@ public sealed class CountedActionTests : AccountBed
 
     IEnumerable<HeroInfo> Five(int kind) => ReadAccount().Lineup(kind);
 
-    int Mod(int rank) => Content.ModRanks.First(one => one.Value == rank).Key;
+    int Mod(int rank) => Content.ModRanks.First(pair => pair.Value == rank).Key;
 
     static JsonNode Done(string what, JsonNode reply)
     {

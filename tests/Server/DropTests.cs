@@ -35,17 +35,17 @@ public sealed class DropTests
         var (dice, pay) = (new Random(7), content.Economy.exploration);
         var quick = Enumerable.Range(0, Draws).Select(_ => ExplorationReward.Of(content, isLong: false, dice)).ToList();
         var far = Enumerable.Range(0, Draws).Select(_ => ExplorationReward.Of(content, isLong: true, dice)).ToList();
-        var (chips, things) = (quick.Where(one => one.Things.Length == 0).Select(one => one.Chip).ToList(), quick.SelectMany(one => one.Things).ToList());
+        var (chips, things) = (quick.Where(reward => reward.Things.Length == 0).Select(reward => reward.Chip).ToList(), quick.SelectMany(reward => reward.Things).ToList());
         Assert.That((chips.Min(), chips.Max(), chips.Count + things.Count), Is.EqualTo((pay.chip_short[0], pay.chip_short[1], Draws)));
-        Assert.That((far.Min(one => one.Chip), far.Max(one => one.Chip), far.All(one => one.Things.Length == 2)), Is.EqualTo((pay.chip_long[0], pay.chip_long[1], true)));
+        Assert.That((far.Min(reward => reward.Chip), far.Max(reward => reward.Chip), far.All(reward => reward.Things.Length == 2)), Is.EqualTo((pay.chip_long[0], pay.chip_long[1], true)));
         foreach (var (kind, share) in new[] { ("mod", pay.mod), ("item", pay.item), ("spray", pay.spray) })
         {
             Check(kind, share, things.Count(one => one.Kind == kind));
-            Check($"{kind} from far", 2 * share / (pay.mod + pay.item + pay.spray), far.Sum(one => one.Ids(kind).Length));
+            Check($"{kind} from far", 2 * share / (pay.mod + pay.item + pay.spray), far.Sum(reward => reward.Ids(kind).Length));
         }
         Check("rare", (pay.mod + pay.item + pay.spray) / 2, things.Count(one => Rank(one) == Rarity.Rare));
-        Check("legendary from far", 2 * pay.legendary, far.Sum(one => one.Things.Count(thing => Rank(thing) == Rarity.Legendary)));
-        Assert.That((things.Max(Rank), far.SelectMany(one => one.Things).Min(Rank)), Is.EqualTo((Rarity.Rare, Rarity.Rare)));
+        Check("legendary from far", 2 * pay.legendary, far.Sum(reward => reward.Things.Count(thing => Rank(thing) == Rarity.Legendary)));
+        Assert.That((things.Max(Rank), far.SelectMany(reward => reward.Things).Min(Rank)), Is.EqualTo((Rarity.Rare, Rarity.Rare)));
     }
 
     static int Rank((string Kind, int Id) one) =>

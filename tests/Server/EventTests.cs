@@ -128,8 +128,8 @@ public sealed class EventTests : AccountBed
         }
         Assert.That((lines, ReadAccount().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
         var gifts = ReadAccount().Mail.Skip(mail).ToList();
-        Assert.That((gifts.Sum(one => one.gold), gifts.Sum(one => one.chip), gifts.Sum(one => one.legendary_mod_count), gifts.Sum(one => one.rare_mod_count),
-            gifts.Sum(one => one.legendary_item_count), gifts.Sum(one => one.spray_count), Content.SprayRanks[gifts.Max(one => one.spray_id)]),
+        Assert.That((gifts.Sum(letter => letter.gold), gifts.Sum(letter => letter.chip), gifts.Sum(letter => letter.legendary_mod_count), gifts.Sum(letter => letter.rare_mod_count),
+            gifts.Sum(letter => letter.legendary_item_count), gifts.Sum(letter => letter.spray_count), Content.SprayRanks[gifts.Max(letter => letter.spray_id)]),
             Is.EqualTo((15_000 + 10_000, 70 + 100, 1, 3, 1, 1, 0)), "nine cells and six lines");
         var next = Ask("EventBingoMain");
         Assert.That(((string)next["line_reward"]!, (string)next["blank"]!, (int)next["use_point"]!), Is.EqualTo(("7,8,9,10,11,12", "N,N,N,N,N,N,N,N,N", 18)));
@@ -185,7 +185,7 @@ public sealed class EventTests : AccountBed
         Assert.That((ReadAccount().Ball, Error("TreasureShipDraw"), ReadAccount().Mods[107], ReadAccount().TreasureShip.Points), Is.EqualTo((0, "34", 1, pieces)));
         var next = Ask("TreasureShipMain");
         using (var store = new AccountStore(Path))
-            Assert.That(store.RunTransaction(() => store.ChatSince(first)).CountBy(one => one.Kind).OrderBy(one => one.Key),
+            Assert.That(store.RunTransaction(() => store.ChatSince(first)).CountBy(entry => entry.Kind).OrderBy(pair => pair.Key),
                 Is.EqualTo(new Dictionary<ChatEntry.ChatEntryKind, int>
             {
                 [ChatEntry.ChatEntryKind.ShipDraw] = net.Take(3).Sum(prize => (int)prize!["m_c"]!), [ChatEntry.ChatEntryKind.ShipRefresh] = 1,
@@ -226,8 +226,8 @@ public sealed class EventTests : AccountBed
         foreach (var stage in account.Stages.Take(stages)) stage.stage_now = 2;
         var days = Enumerable.Range(0, 300).Select(i => DailyProgress.After([new()], day.AddDays(i), account, Content).Missions).ToList();
         Assert.That(days.SelectMany(missions => missions).Distinct(),
-            Is.EquivalentTo(Content.Goals.missions.Where(one => one.from_stage <= Math.Max(1, stages)).Select(one => one.id)));
-        Assert.That(days.SelectMany(missions => missions.Select((id, slot) => Content.Goals.missions.First(one => one.id == id).slot - slot)),
+            Is.EquivalentTo(Content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, stages)).Select(mission => mission.id)));
+        Assert.That(days.SelectMany(missions => missions.Select((id, slot) => Content.Goals.missions.First(mission => mission.id == id).slot - slot)),
             Is.All.EqualTo(1));
     }
 
@@ -254,11 +254,11 @@ public sealed class EventTests : AccountBed
         var kind = (EventBattleKind)ReadAccount().Events.DrumPresent.Kind;
         for (int i = 0; i < 5; i++) Change(account => account.Events.Count(kind));
         var present = Ask("EventDazoPresent");
-        Assert.That((present["result"]!.AsArray().Count, present["r_mod"]!.AsArray().Sum(one => (int)one!["count"]!), ReadAccount().Mods.Values.Sum(), Error("EventDazoPresent")),
+        Assert.That((present["result"]!.AsArray().Count, present["r_mod"]!.AsArray().Sum(node => (int)node!["count"]!), ReadAccount().Mods.Values.Sum(), Error("EventDazoPresent")),
             Is.EqualTo((5, 15, 15, "13")));
         Come(49);
         var box = Ask("EventFoolsDayBox");
-        Assert.That((box.AsObject().Count(one => one.Key.StartsWith("r_", StringComparison.Ordinal)), (int)box["time"]!, Error("EventFoolsDayBox")),
+        Assert.That((box.AsObject().Count(pair => pair.Key.StartsWith("r_", StringComparison.Ordinal)), (int)box["time"]!, Error("EventFoolsDayBox")),
             Is.EqualTo((3, 6 * 3600, "14")));
         Come(49, 8);
         Assert.That(Error("EventFoolsDayBox"), Is.Null);
@@ -292,7 +292,7 @@ public sealed class EventTests : AccountBed
         var pay = Content.Events.attendance;
         Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (pay.weeks.Length, 7, [.. pay.again]));
         var door = Come(1)["a_w_l"]!.AsArray();
-        Assert.That(door.Select(one => (int)one!["value"]!), Is.EqualTo(pay.weeks.Select(week => week.value)));
+        Assert.That(door.Select(node => (int)node!["value"]!), Is.EqualTo(pay.weeks.Select(week => week.value)));
     }
 
     [Test]
@@ -305,7 +305,7 @@ public sealed class EventTests : AccountBed
 
     [Test]
     public void Game_is_told_the_first_and_the_last_second_of_each_event() =>
-        Assert.That(Come(1)["event_list"]!.AsArray().Select(one => $"{one!["id"]} {one["s_t"]} {one["e_t"]}"),
+        Assert.That(Come(1)["event_list"]!.AsArray().Select(node => $"{node!["id"]} {node["s_t"]} {node["e_t"]}"),
             Is.EquivalentTo((string[])["8 2026-05-04 00:00:00 2026-05-17 23:59:59", "9 2026-05-04 00:00:00 2026-05-31 23:59:59"]));
 
     [Test]
@@ -323,8 +323,8 @@ public sealed class EventTests : AccountBed
     [TestCase(49, "event_fools_day")]
     public void Game_gets_the_progress_of_running_events_only(int day, string progress)
     {
-        var told = Come(day);
-        Assert.That(((string[])["event_play_point_completion", "event_dazo_present", "event_word_completion", "event_fools_day"]).Where(name => told[name] != null),
+        var reply = Come(day);
+        Assert.That(((string[])["event_play_point_completion", "event_dazo_present", "event_word_completion", "event_fools_day"]).Where(name => reply[name] != null),
             Is.EqualTo((string[])[progress]));
     }
 

@@ -9,8 +9,8 @@ public sealed class HeroRecordTests : AccountBed
     [Test]
     public void Hero_record_counts_heroes_of_all_lineups_and_is_the_same_for_everyone()
     {
-        var told = Player.Ask("Game/HeroRecord");
-        long[] Of(string field) => [.. told[field]!.AsArray().Select(count => (long)count!)];
+        var reply = Player.Ask("Game/HeroRecord");
+        long[] Of(string field) => [.. reply[field]!.AsArray().Select(count => (long)count!)];
         Assert.That(Of("id"), Is.EquivalentTo(Content.Heroes.Keys));
         var marching = Content.Bots.All.SelectMany(bot => bot.lineup).ToHashSet();
         Assert.That(Of("id").Zip(Of("w")), Has.All.Matches<(long Hero, long Fought)>(one => one.Fought > 0 == marching.Contains((int)one.Hero)));
@@ -23,7 +23,7 @@ public sealed class HeroRecordTests : AccountBed
         Assert.That(Won("l"), Is.EqualTo(0.5).Within(0.05));
         foreach (string mode in (string[])["w", "l", "d", "s", "q"])
             Assert.That(Of(mode).Zip(Of(mode + "_w"), (fought, won) => won <= fought), Has.All.True, mode);
-        Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));
+        Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), reply));
     }
 
     /// <summary>The battles of players are added to those of the bots.</summary>
@@ -63,8 +63,8 @@ public sealed class HeroRecordTests : AccountBed
 
     long Marches(int hero)
     {
-        var told = Player.Ask("Game/HeroRecord");
-        return (long)told["w"]![told["id"]!.AsArray().Select(id => (int)id!).ToList().IndexOf(hero)]!;
+        var reply = Player.Ask("Game/HeroRecord");
+        return (long)reply["w"]![reply["id"]!.AsArray().Select(id => (int)id!).ToList().IndexOf(hero)]!;
     }
 
     [Test]

@@ -10,8 +10,8 @@ public sealed class InventoryTests : AccountBed
     [Test]
     public void Mods_need_an_open_slot_and_equipping_the_last_super_mod_costs_gold_and_chips()
     {
-        int[] supers = [.. Content.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
-        int normal = Content.ModRanks.First(one => one.Value == 0).Key;
+        int[] supers = [.. Content.ModRanks.Where(pair => pair.Value == 3).Select(pair => pair.Key).Take(2)];
+        int normal = Content.ModRanks.First(pair => pair.Value == 0).Key;
         Change(account =>
             (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]], account.Mods[normal], account.Hero(Alexander).t) =
                 (300_000, 200, 2, 1, 2, 19));
@@ -29,14 +29,14 @@ public sealed class InventoryTests : AccountBed
     [Test]
     public void Item_fits_only_some_heroes_and_the_best_ones_return_to_the_inventory()
     {
-        var fitting = Content.Items.Where(one => Content.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
-        int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
-        int foreign = Content.Items.First(one => !Content.ItemKinds[one.Value.Kind].Contains(Alexander)).Key;
+        var fitting = Content.Items.Where(pair => Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).ToList();
+        int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(pair => pair.Key != best).Key;
+        int foreign = Content.Items.First(pair => !Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).Key;
         Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 1, 1));
         string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
 
-        var skins = Content.Skins.Where(one => one.Value.Hero == Alexander).Take(1).Concat(Content.Skins.Where(one => one.Value.Hero != Alexander).Take(1))
-            .Select(one => one.Key).ToList();
+        var skins = Content.Skins.Where(pair => pair.Value.Hero == Alexander).Take(1).Concat(Content.Skins.Where(pair => pair.Value.Hero != Alexander).Take(1))
+            .Select(pair => pair.Key).ToList();
         Change(account => account.Skins = [.. skins]);
         Assert.That(skins.Append(0).Select(skin => Player.Error("Game/HeroEquipSkin", ("hero_id", Alexander), ("skin_id", skin))), Is.EqualTo((string[])["0", "32", "0"]));
         Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "29", "1")));
@@ -126,9 +126,9 @@ public sealed class InventoryTests : AccountBed
     {
         int id = kind switch
         {
-            "Mod" => Content.ModRanks.First(one => one.Value == rank).Key,
-            "Item" => Content.Items.First(one => one.Value.Rank == rank).Key,
-            _ => Content.SprayRanks.First(one => one.Value == rank).Key,
+            "Mod" => Content.ModRanks.First(pair => pair.Value == rank).Key,
+            "Item" => Content.Items.First(pair => pair.Value.Rank == rank).Key,
+            _ => Content.SprayRanks.First(pair => pair.Value == rank).Key,
         };
         Change(account => account.Mods[id] = account.Items[id] = account.Sprays[id] = 5);
         Assert.That(Player.Refusal($"Game/{kind}ToChip", ($"{kind.ToLowerInvariant()}_id", id), ("count", count)), Is.EqualTo(ErrorCode.Unclear));
@@ -146,8 +146,8 @@ public sealed class InventoryTests : AccountBed
     [Test]
     public void Item_without_room_is_mailed_and_kept_for_thirty_days()
     {
-        var fitting = Content.Items.Where(one => Content.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
-        int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
+        var fitting = Content.Items.Where(pair => Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).ToList();
+        int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 }).Key, other = fitting.Find(pair => pair.Key != best).Key;
         Change(account =>
         {
             account.Mail.Clear();

@@ -53,10 +53,10 @@ public sealed class LimitTests : AccountBed
     {
         var now = Time.GetUtcNow().UtcDateTime;
         long unix = new DateTimeOffset(now).ToUnixTimeSeconds();
-        int mod = Content.ModRanks.First(one => one.Value == 0).Key;
-        int[] strangers = [.. Content.Heroes.Where(one => !one.Value.IsSpecial && one.Value.Race == 2
-            && !ReadAccount().Heroes.Exists(hero => hero.id == one.Key))
-            .Select(one => one.Key)];
+        int mod = Content.ModRanks.First(pair => pair.Value == 0).Key;
+        int[] strangers = [.. Content.Heroes.Where(pair => !pair.Value.IsSpecial && pair.Value.Race == 2
+            && !ReadAccount().Heroes.Exists(hero => hero.id == pair.Key))
+            .Select(pair => pair.Key)];
 
         yield return new("TimeBoxOpen", ErrorCode.Taken, (account, missing) => account.NextTimeBox = now.AddSeconds(missing));
         yield return new("EventFoolsDayBox", ErrorCode.Missing, (account, missing) => account.Events.FoolsDay.BoxAt = now.AddSeconds(missing));
@@ -109,9 +109,9 @@ public sealed class LimitTests : AccountBed
             account.Mods[mod] = 96 + missing;
         }, ("seq", 99));
 
-        var skin = Content.Skins.First(one => one.Value.Hero == Alexander);
+        var skin = Content.Skins.First(pair => pair.Value.Hero == Alexander);
         yield return new("HeroEquipSkin", ErrorCode.CostumeOfAnother, (account, missing) => account.Skins = missing > 0 ? [] : [skin.Key], ("hero_id", Alexander), ("skin_id", skin.Key));
-        int weapon = Content.Items.First(one => one.Value.Rank == 0).Key, dye = Content.SprayRanks.First(one => one.Value == 0).Key;
+        int weapon = Content.Items.First(pair => pair.Value.Rank == 0).Key, dye = Content.SprayRanks.First(pair => pair.Value == 0).Key;
         yield return new("ModToChip", ErrorCode.TooFewMods, (account, missing) => account.Mods[mod] = 3 - missing, ("mod_id", mod), ("count", 3));
         yield return new("ItemToChip", ErrorCode.TooFewItems, (account, missing) => account.Items[weapon] = 3 - missing, ("item_id", weapon), ("count", 3));
         yield return new("SprayToChip", ErrorCode.TooFewSprays, (account, missing) => account.Sprays[dye] = 3 - missing, ("spray_id", dye), ("count", 3));

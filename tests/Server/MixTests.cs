@@ -43,7 +43,7 @@ public sealed class MixTests : AccountBed
         });
         var reply = Player.Ask($"Game/{(kind == "mod" ? "Mod" : "Item")}Mix", ($"{kind}_id", string.Join(',', Enumerable.Repeat(four[0], 4))));
         bool hasRoom = (int)reply[$"{kind}_id"]! == four[0];
-        Assert.That(((int)reply["count"]!, ReadAccount().Mail.Count), Is.EqualTo(hasRoom ? (1, 0) : (0, 1)));
+        Assert.That(((int)reply["count"]!, string.Join(' ', ReadAccount().Mail.Select(letter => letter.subject))), Is.EqualTo(hasRoom ? (1, "") : (0, kind)));
     }
 
     [Test]

@@ -99,12 +99,12 @@ public sealed class PageTests : AccountBed
         foreach (int hero in marching.Distinct().Where((_, i) => i % 5 == 0))
             for (int kind = 1; kind <= 5; kind++)
             {
-                var told = Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", hero), ("kind", kind));
+                var reply = Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", hero), ("kind", kind));
                 var shares = Content.Bots.All.Where(bot => bot.lineup.Contains(hero)).Select(bot => (bot.lineup, Share: Share(bot, kind - 1))).ToList();
-                Assert.That(shares.Where(one => string.Join(',', one.lineup) == (string)told["line_up"]!).Select(one => one.Share),
+                Assert.That(shares.Where(one => string.Join(',', one.lineup) == (string)reply["line_up"]!).Select(one => one.Share),
                     Does.Contain(shares.Max(one => one.Share)));
-                Assert.That((int)told["win_rate"]!, Is.EqualTo(100 * shares.Max(one => one.Share)).Within(0.51));
-                Assert.That((int)told["use_rank"]!, Is.EqualTo(1 + marching.CountBy(id => id).Count(one => one.Value > shares.Count)));
+                Assert.That((int)reply["win_rate"]!, Is.EqualTo(100 * shares.Max(one => one.Share)).Within(0.51));
+                Assert.That((int)reply["use_rank"]!, Is.EqualTo(1 + marching.CountBy(id => id).Count(pair => pair.Value > shares.Count)));
             }
         Assert.That((string?)Player.Ask("Game/AnalyticsPopularHeroLineUp", ("hero_id", 9999), ("kind", 1))["line_up"], Is.Empty);
 
@@ -113,15 +113,15 @@ public sealed class PageTests : AccountBed
 
     static int[] Down(int from, int to) => [.. Enumerable.Range(to, from - to + 1).Reverse()];
 
-    static double[] Numbers(JsonNode? list, string member) => [.. list!.AsArray().Select(one => (double)one![member]!)];
+    static double[] Numbers(JsonNode? list, string member) => [.. list!.AsArray().Select(node => (double)node![member]!)];
 
     [Test]
     public void Reply_names_everything_that_was_taken_from_the_mail()
     {
-        int Mod(int rank) => Content.ModRanks.First(one => one.Value == rank).Key;
+        int Mod(int rank) => Content.ModRanks.First(pair => pair.Value == rank).Key;
         int hero = Content.Heroes.Keys.First(id => !ReadAccount().Heroes.Exists(one => one.id == id)),
-            item = Content.Items.First(one => one.Value.Rank == 2).Key,
-            dye = Content.SprayRanks.Keys.First(), skin = Content.Skins.First(one => one.Value.Rank == 2).Key;
+            item = Content.Items.First(pair => pair.Value.Rank == 2).Key,
+            dye = Content.SprayRanks.Keys.First(), skin = Content.Skins.First(pair => pair.Value.Rank == 2).Key;
         Change(account =>
         {
             (account.Mail, account.LastLetter, account.Mods[Mod(1)]) = ([], 0, 98);

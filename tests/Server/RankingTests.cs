@@ -58,10 +58,10 @@ public sealed class RankingTests : AccountBed
             Change(given);
             var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
             Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes))["E"], Is.Null);
-            return [.. List().Skip(known).Where(one => !one.StartsWith("11 ", StringComparison.Ordinal))];
+            return [.. List().Skip(known).Where(text => !text.StartsWith("11 ", StringComparison.Ordinal))];
         }
 
-        string[] List() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}")];
+        string[] List() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]} {node["v2"]}")];
     }
 
     [Test]
@@ -83,7 +83,7 @@ public sealed class RankingTests : AccountBed
                     account.Events.Running = [new(kind, account.Today.Date.AddDays(-5), account.Today.Date.AddDays(2))];
                     given(account, missing);
                 });
-                Assert.That(Player.Ask("Game/TimeUpdate")["event_ripe"]!.AsArray().Select(one => (int)one!),
+                Assert.That(Player.Ask("Game/TimeUpdate")["event_ripe"]!.AsArray().Select(node => (int)node!),
                     Is.EqualTo(missing == 0 ? new[] { (int)kind } : []),
                     $"{kind}, {missing} missing");
             }
@@ -92,7 +92,7 @@ public sealed class RankingTests : AccountBed
     [Test]
     public async Task Chat_hears_once_who_takes_the_lead_in_a_contest()
     {
-        using var ear = await TestConnection.Open(Player.SignIn());
+        using var connection = await TestConnection.Open(Player.SignIn());
         int best = (int)Player.Ask("Game/WeeklyRewardInfo", ("id", Stages))["list"]![0]!["score"]!;
         Change(account => account.Points[RankingPeriod.At(Now, isMonth: false).TableOf(WeeklyRewardKind.StagePoints)] = best);
         for (int page = 1; page <= 2; page++)
@@ -100,9 +100,9 @@ public sealed class RankingTests : AccountBed
             Player.AskEncrypted("Game/StageStart", new { stage_id = 1 });
             Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(Content, ReadAccount().Lineup(LineupKind.World), isWon: true, page: page));
         }
-        await ear.SendMessage("NormalChat", new { msg = "Hurrah!" });
+        await connection.SendMessage("NormalChat", new { msg = "Hurrah!" });
         var news = new List<string>();
-        while (JsonNode.Parse(await ear.Receive())! is var heard && JsonNode.Parse((string)heard["C"]!) is var said && (string?)said?["msg"] != "Hurrah!")
+        while (JsonNode.Parse(await connection.Receive())! is var heard && JsonNode.Parse((string)heard["C"]!) is var said && (string?)said?["msg"] != "Hurrah!")
             if ((string?)said?["nickname"] == "Aladdin") news.Add($"{heard["H"]} {said["kind"]} {Encoding.UTF8.GetString(Convert.FromBase64String((string)said["data"]!))}");
         Assert.That(news, Is.EqualTo(new[] { $"SystemChat 4 {Stages}" }));
     }
@@ -115,9 +115,9 @@ public sealed class RankingTests : AccountBed
         var challenge = Content.Bots.All.Zip(ChallengeRanking.Points(Content.Bots, 15)).ToList();
         Assert.That(challenge.Where(one => Content.Bots.TierOf(one.First).challenge == 0).Select(one => one.Second), Is.All.Zero);
         Check(0.12, challenge.Where(one => one.Second > 0).Select(one => (double)one.Second / Content.Bots.TierOf(one.First).points));
-        Assert.That(Scores("DefenceMain").Select(one => (int)one["d_r"]! - bots[Name(one)].defence_round), Is.All.Zero);
-        Check(0.1, Scores("DefenceMain").Select(one => (int)one["s"]! / 9000.0 / bots[Name(one)].defence_round));
-        Check(0.1, Scores("SummonMain").Select(one => (int)one["s"]! / 60_000.0 / bots[Name(one)].tier));
+        Assert.That(Scores("DefenceMain").Select(node => (int)node["d_r"]! - bots[Name(node)].defence_round), Is.All.Zero);
+        Check(0.1, Scores("DefenceMain").Select(node => (int)node["s"]! / 9000.0 / bots[Name(node)].defence_round));
+        Check(0.1, Scores("SummonMain").Select(node => (int)node["s"]! / 60_000.0 / bots[Name(node)].tier));
 
         // Within a season their points rise from half to the whole.
         Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Now) + 1));
@@ -125,7 +125,7 @@ public sealed class RankingTests : AccountBed
         Check(0.1, League("LeagueRankList").Select(share => 2 * share));
 
         IEnumerable<JsonNode> Scores(string page) => Player.Ask($"Game/{page}")["c_s_r"]!.AsArray().OfType<JsonNode>();
-        static string Name(JsonNode one) => (string)one["nickname"]!;
+        static string Name(JsonNode node) => (string)node["nickname"]!;
         IEnumerable<double> League(string page) => Player.Ask($"Game/{page}") is var list
             ? list["nickname"]!.AsArray().Zip(list["wp"]!.AsArray(), (name, points) => (double)(int)points! / bots[(string)name!].wp) : [];
         static void Check(double spread, IEnumerable<double> shares)

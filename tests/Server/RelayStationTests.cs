@@ -33,10 +33,10 @@ public sealed class RelayStationTests : AccountBed
         Check("money", 0.57, plain.Count(dropChance => dropChance == default));
 
         foreach (var (ball, drawn) in new[] { (1, plain), (2, golden) })
-            Assert.That(drawn.Where(one => one is { Kind: DropKind.Mod, Id: > 0 } && Content.ModRanks[one.Id] < Rarity.Super).Select(one => one.Id).Distinct(),
+            Assert.That(drawn.Where(drop => drop is { Kind: DropKind.Mod, Id: > 0 } && Content.ModRanks[drop.Id] < Rarity.Super).Select(drop => drop.Id).Distinct(),
                 Is.EquivalentTo(Content.Mods.Where(mod => (mod.Drop.Ball == ball || mod.Drop.Ball == DropSources.Everywhere)
                     && (ball == 1 ? mod.Rank < Rarity.Legendary : mod.Rank == Rarity.Legendary)).Select(mod => mod.Id)), $"mods in balls of kind {ball}");
-        Assert.That(golden.Where(one => one.Kind == DropKind.Item).Select(one => one.Id).Distinct(), Is.SubsetOf(Content.Weapons
+        Assert.That(golden.Where(drop => drop.Kind == DropKind.Item).Select(drop => drop.Id).Distinct(), Is.SubsetOf(Content.Weapons
             .Where(weapon => weapon.Drop.Research == 0 && weapon.Rank >= Rarity.Legendary).Select(weapon => weapon.Id)));
 
         static void Check(string what, double chance, int found) =>

@@ -12,7 +12,7 @@ public sealed class ResearchTests : AccountBed
         Assert.That(Content.Researches.Keys.Select(id => Player.Error("Game/ResearchReward", ("research_id", id))).Distinct().Except(["14", "13"]), Is.Empty);
         Change(HaveDoneAll);
         var failed = new List<string>();
-        foreach (var (id, research) in Content.Researches.OrderBy(one => one.Value.Kind))
+        foreach (var (id, research) in Content.Researches.OrderBy(pair => pair.Value.Kind))
         {
             Change(account =>
             {
@@ -40,7 +40,7 @@ public sealed class ResearchTests : AccountBed
     {
         string Claim(int lesson) => Player.Error("Game/ClickSchoolReward", ("click_school_id", lesson));
         const int Learning = 1;
-        Assert.That(Content.ClickSchool.Where(one => one.Value.Sort != Learning && Claim(one.Key) != "14").Select(one => one.Key), Is.Empty, "lessons that aren't done pay nothing");
+        Assert.That(Content.ClickSchool.Where(pair => pair.Value.Sort != Learning && Claim(pair.Key) != "14").Select(pair => pair.Key), Is.Empty, "lessons that aren't done pay nothing");
         Change(account =>
         {
             HaveDoneAll(account);
@@ -51,13 +51,13 @@ public sealed class ResearchTests : AccountBed
             account.Skins = [.. Content.Skins.Keys];
         });
         var before = ReadAccount();
-        var lessons = Content.ClickSchool.OrderBy(one => one.Value.Sort).ToList();
-        Assert.That(lessons.Where(one => Claim(one.Key) != "0").Select(one => one.Key), Is.Empty);
-        Assert.That(lessons.Select(one => Claim(one.Key)), Is.All.EqualTo("13"));
+        var lessons = Content.ClickSchool.OrderBy(pair => pair.Value.Sort).ToList();
+        Assert.That(lessons.Where(pair => Claim(pair.Key) != "0").Select(pair => pair.Key), Is.Empty);
+        Assert.That(lessons.Select(pair => Claim(pair.Key)), Is.All.EqualTo("13"));
         var after = ReadAccount();
         Assert.That((after.Gold - before.Gold, after.Chip - before.Chip, after.Ball - before.Ball, after.BallSuper - before.BallSuper),
-            Is.EqualTo((lessons.Sum(one => one.Value.Gold), lessons.Sum(one => one.Value.Chip), lessons.Sum(one => one.Value.Ball),
-                lessons.Sum(one => one.Value.BallSuper))));
+            Is.EqualTo((lessons.Sum(pair => pair.Value.Gold), lessons.Sum(pair => pair.Value.Chip), lessons.Sum(pair => pair.Value.Ball),
+                lessons.Sum(pair => pair.Value.BallSuper))));
         Assert.That(after.PassEnd, Is.GreaterThan(before.PassEnd), "the lessons also extend the pass");
     }
 

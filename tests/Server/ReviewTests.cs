@@ -130,8 +130,8 @@ public sealed class ReviewTests : AccountBed
         Assert.That(Notes(Player, RedHood, sort: 0)["list"], Is.Null, "the player must sign in again");
         var login = Player.SignIn(ReadAccount().Guest);
         Assert.That(Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Has.Count.EqualTo(before));
-        using var ear = await TestConnection.Open(login);
-        Assert.That((await ear.Receive("NormalConnect"))["n_h"]!.AsArray().Select(one => (string)one!["msg"]!), Does.Contain("I am here."));
+        using var connection = await TestConnection.Open(login);
+        Assert.That((await connection.Receive("NormalConnect"))["n_h"]!.AsArray().Select(node => (string)node!["msg"]!), Does.Contain("I am here."));
     }
 
     [Test]
@@ -168,7 +168,7 @@ public sealed class ReviewTests : AccountBed
         }
 
         string Order(int sort) =>
-            string.Join(' ', Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", sort))["list"]!.AsArray().Select(one => one!["hero_id"]));
+            string.Join(' ', Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", sort))["list"]!.AsArray().Select(node => node!["hero_id"]));
     }
 
     /// <summary>The damage was measured in challenges. Enemies elsewhere are weaker or stronger.</summary>
@@ -195,7 +195,7 @@ public sealed class ReviewTests : AccountBed
     {
         var writer = Content.Bots.All.Single(bot => bot.id == 41);
         var review = Player.Ask("Game/AnalyticsHeroLineUpReviewList", ("page", 1), ("sort", 0), ("lineup", string.Join(',', writer.lineup)))["list"]!
-            .AsArray().First(one => (string?)one!["nickname"] == writer.nickname)!;
+            .AsArray().First(node => (string?)node!["nickname"] == writer.nickname)!;
         Assert.That(((int)review["formation"]!, (string?)review["chain_attack"], review["hero_info"]!.AsArray().Count),
             Is.EqualTo((FormationCode.Encode(writer.formation), string.Join(',', writer.chain), 5)));
         var single = Notes(Player, RedHood, sort: 0)["list"]![0]!;

@@ -12,8 +12,8 @@ public sealed class StageRewardTests : AccountBed
         {
             var before = ReadAccount();
             var reply = Ask(stage);
-            string[] kinds = [.. reply["kind"]!.AsArray().Select(one => (string)one!)];
-            int[] values = [.. reply["value"]!.AsArray().Select(one => (int)one!)];
+            string[] kinds = [.. reply["kind"]!.AsArray().Select(node => (string)node!)];
+            int[] values = [.. reply["value"]!.AsArray().Select(node => (int)node!)];
             Assert.That((kinds.Distinct().Count(), kinds.Contains("r_hero_id"), (int)reply["w_w_m_1"]!["i"]! > 0),
                 Is.EqualTo((3, Content.Economy.world.event_stage.heroes.Contains(stage), true)));
             Assert.That(kinds.Zip(values).All(one => one.First switch

@@ -10,34 +10,34 @@ sealed class TestConnection : IDisposable
 {
     public const string Closed = "the end";
 
-    readonly ClientWebSocket line = new();
-    readonly byte[] text = new byte[1 << 20];
+    readonly ClientWebSocket socket = new();
+    readonly byte[] buffer = new byte[1 << 20];
 
     /// <summary>Connects and signs in.</summary>
-    public static async Task<TestConnection> Open(JsonNode login, string? first = "NormalConnect")
+    public static async Task<TestConnection> Open(JsonNode login, string? firstMessage = "NormalConnect")
     {
-        var ear = new TestConnection();
-        await ear.line.ConnectAsync(new Uri($"ws://{login["chat_address"]}"), CancellationToken.None);
-        if (first != null) await ear.SendMessage(first, new { });
-        return ear;
+        var connection = new TestConnection();
+        await connection.socket.ConnectAsync(new Uri($"ws://{login["chat_address"]}"), CancellationToken.None);
+        if (firstMessage != null) await connection.SendMessage(firstMessage, new { });
+        return connection;
     }
 
     public Task SendMessage(string message, object payload) => SendText(JsonSerializer.Serialize(new { C = payload, H = message }));
 
-    public Task SendText(string words) => line.SendAsync(Encoding.UTF8.GetBytes(words), WebSocketMessageType.Text, true, CancellationToken.None);
+    public Task SendText(string text) => socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, CancellationToken.None);
 
     public async Task<string> Receive()
     {
-        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(30)); // Prevents an endless wait.
+        using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(30)); // Prevents an endless wait.
         try
         {
             int length = 0;
             while (true)
             {
-                var part = await line.ReceiveAsync(text.AsMemory(length), patience.Token);
+                var part = await socket.ReceiveAsync(buffer.AsMemory(length), timeout.Token);
                 if (part.MessageType == WebSocketMessageType.Close) return Closed;
                 length += part.Count;
-                if (part.EndOfMessage) return Encoding.UTF8.GetString(text, 0, length);
+                if (part.EndOfMessage) return Encoding.UTF8.GetString(buffer, 0, length);
             }
         }
         catch (WebSocketException)
@@ -51,10 +51,10 @@ sealed class TestConnection : IDisposable
     {
         while (true)
         {
-            var heard = JsonNode.Parse(await Receive())!;
-            if ((string?)heard["H"] == message) return heard["E"] ?? JsonNode.Parse((string)heard["C"]!)!;
+            var reply = JsonNode.Parse(await Receive())!;
+            if ((string?)reply["H"] == message) return reply["E"] ?? JsonNode.Parse((string)reply["C"]!)!;
         }
     }
 
-    public void Dispose() => line.Dispose();
+    public void Dispose() => socket.Dispose();
 }

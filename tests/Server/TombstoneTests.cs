@@ -41,6 +41,25 @@ public sealed class TombstoneTests : AccountBed
         Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "the next day has other opponents");
     }
 
+    [Test]
+    public void Everything_that_is_counted_per_day_begins_again_at_midnight()
+    {
+        Change(account =>
+        {
+            foreach (var (owner, property) in Daily(account)) property.SetValue(owner, property.PropertyType == typeof(bool) ? true : 3);
+        });
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
+        Player.SignIn();
+        Assert.That(Daily(ReadAccount()).Where(one => one.Property.GetValue(one.Owner) is not (0 or false)).Select(one => one.Property.Name), Is.Empty);
+
+        static IEnumerable<(object Owner, System.Reflection.PropertyInfo Property)> Daily(Account account) =>
+            from owner in new object[] { account.Records, account.Tombstone }
+            from property in owner.GetType().GetProperties()
+            where property.Name.StartsWith("Daily", StringComparison.Ordinal) || property.Name.EndsWith("SuperUP", StringComparison.Ordinal)
+                || property.Name.EndsWith("Try", StringComparison.Ordinal)
+            select (owner, property);
+    }
+
     [TestCase(3601, 20)]
     [TestCase(3600, 10)]
     [TestCase(0, 0)]
@@ -93,9 +112,9 @@ public sealed class TombstoneTests : AccountBed
             {
                 var list = Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", level))["list"]!.AsArray();
                 int rank = Math.Min(99, 20 + 8 * grade + 6 * level);
-                Assert.That(list.SelectMany(one => one!["hero_info"]!.AsArray()).Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)), Is.All.EqualTo((rank, rank - 2)));
-                Assert.That(list.Select(one => (string)one!["nickname"]!).Distinct().Count(), Is.EqualTo(5));
-                Assert.That(list.Select(one => (int)one!["stage_id"]!), Is.All.InRange(1, 15).And.None.EqualTo(14));
+                Assert.That(list.SelectMany(node => node!["hero_info"]!.AsArray()).Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)), Is.All.EqualTo((rank, rank - 2)));
+                Assert.That(list.Select(node => (string)node!["nickname"]!).Distinct().Count(), Is.EqualTo(5));
+                Assert.That(list.Select(node => (int)node!["stage_id"]!), Is.All.InRange(1, 15).And.None.EqualTo(14));
             }
         Assert.That((Player.Error("Game/TombstoneUserList", ("stageLevel", 10), ("level", 0)), Player.Error("Game/TombstoneUserList", ("stageLevel", 0), ("level", 3))),
             Is.EqualTo(("1", "1")));

@@ -14,10 +14,10 @@ public sealed class TutorialTests : AccountBed
 
     (int[] Waiting, int[] Complete) Return()
     {
-        var told = Player.SignIn()["tutorial"]!;
+        var reply = Player.SignIn()["tutorial"]!;
         return (Numbers("play_tutorial"), Numbers("complete_tutorial"));
 
-        int[] Numbers(string list) => [.. told[list]!.AsArray().Select(one => (int)one!)];
+        int[] Numbers(string list) => [.. reply[list]!.AsArray().Select(node => (int)node!)];
     }
 
     /// <summary>Completes all steps before a step.</summary>
@@ -100,8 +100,8 @@ public sealed class TutorialTests : AccountBed
     {
         LiveUntil(1099);
         Change(account => account.PassEnd = DateTime.UnixEpoch.AddSeconds(2_000_000_000));
-        var told = Player.Ask("Game/TutorialPlay", ("play_id", 4));
-        Assert.That(((int)told["play_id"]!, (double)told["r_super_pass"]!, Play(4), Play(12)), Is.EqualTo((0, 2_000_000_000d, 0, 0)));
+        var reply = Player.Ask("Game/TutorialPlay", ("play_id", 4));
+        Assert.That(((int)reply["play_id"]!, (double)reply["r_super_pass"]!, Play(4), Play(12)), Is.EqualTo((0, 2_000_000_000d, 0, 0)));
         Assert.That(Return().Complete, Is.EqualTo(new[] { 4, 1 }));
     }
 }

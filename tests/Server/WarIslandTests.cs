@@ -152,7 +152,22 @@ public sealed class WarIslandTests : AccountBed
         Assert.That(News(), Is.EqualTo(rank == 1 ? ["10 Aladdin"] : (string[])["10 Aladdin", "11 Aladdin"]), "at the third rank the score is the best of all players");
         Begin();
         Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, Health()[0])));
-        Assert.That(News().Count(one => one == "11 Aladdin"), Is.EqualTo(1), "the clan hears once that a member leads");
+        Assert.That(News().Count(text => text == "11 Aladdin"), Is.EqualTo(1), "the clan hears once that a member leads");
+    }
+
+    [Test]
+    public void Victory_at_a_low_rank_leaves_the_higher_ranks_open()
+    {
+        Tell(5);
+        Change(account => account.Records.SetRankOf(Horse, 1));
+        foreach (int rank in (int[])[2, 1])
+        {
+            Assert.That(Wake(rank), Is.EqualTo("0"));
+            Begin();
+            Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, Health()[0])));
+            Assert.That(Wake(0), Is.EqualTo("0"));
+        }
+        Assert.That((Wake(3), ReadAccount().Records.RankOf(Horse)), Is.EqualTo(("0", 2)));
     }
 
     [Test]
@@ -162,7 +177,7 @@ public sealed class WarIslandTests : AccountBed
         Change(account => (account.Gold, account.Records.TotalDefenceRound) = (100_000, 96));
         Assert.That((int)Run()["start_round"]!, Is.EqualTo(96));
         for (int round = 96; round < 100; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
-        Assert.That(((string?)Hold(100)["E"], (int)Hold(100, "1,True")["t_d_r"]!, (string?)Hold(101)["E"], News().Count(one => one == "8 Aladdin")),
+        Assert.That(((string?)Hold(100)["E"], (int)Hold(100, "1,True")["t_d_r"]!, (string?)Hold(101)["E"], News().Count(text => text == "8 Aladdin")),
             Is.EqualTo(("1", 100, "54", 1)), "the clan hears only of the last round");
     }
 
@@ -178,5 +193,5 @@ public sealed class WarIslandTests : AccountBed
     }
 
     /// <summary>News of the player's clan.</summary>
-    string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]}")];
+    string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]}")];
 }

@@ -107,7 +107,7 @@ public sealed class WeeklyRewardTests : AccountBed
         Assert.That(new[] { 1, Tales }.Select(id => (int)Player.Ask("Game/BannerWeeklyRewardInfo", ("id", id), ("nickname", "Aladdin"))["point"]!), Is.EqualTo(new[] { 0, 500_000 }));
         Time.Reach(new(2026, 6, 29, 1, 0, 0));
         var winners = Player.Ask("Game/WeeklyRewardTopUser", ("t", 1))["info"]!.AsArray();
-        Assert.That(winners.Where(one => (string?)one!["nickname"] == "Aladdin").Select(one => (int)one!["id"]!), Is.EqualTo(new[] { Tales }));
+        Assert.That(winners.Where(node => (string?)node!["nickname"] == "Aladdin").Select(node => (int)node!["id"]!), Is.EqualTo(new[] { Tales }));
     }
 
     [Test]

@@ -176,10 +176,10 @@ public sealed class WorldBattleTests : AccountBed
             Is.EqualTo((306, 4, 2, 6, 1)));
         const int Points = (270 * 100 + 4 * 10_000 + 2 * 100 + 1234) * 11 / 10;
         Assert.That(((int)end["c_s_r"]!["u_s"]!, (int)end["c_s_r"]!["u_t_s"]!), Is.EqualTo((Points, Points)));
-        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}"),
+        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => $"{node!["kind"]} {node["v1"]} {node["v2"]}"),
             Is.EqualTo((string[])[$"6 Aladdin {Points}"]), "the clan hears of the best score");
         var best = Player.Ask("Game/StageChallengeRank", ("stage_id", 1))["t_l"]!.AsArray();
-        Assert.That(best.Take(5).Select(one => one!.ToJsonString()), Is.EqualTo(end["c_s_r"]!["t_l"]!.AsArray().Select(one => one!.ToJsonString())),
+        Assert.That(best.Take(5).Select(node => node!.ToJsonString()), Is.EqualTo(end["c_s_r"]!["t_l"]!.AsArray().Select(node => node!.ToJsonString())),
             "both replies contain the same ranking");
         Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!, (int)end["c_s_r"]!["u_t_r"]!), Is.EqualTo((10, 1 + People(), 1 + People())),
             "the ranking contains bots");

@@ -45,7 +45,7 @@ public sealed class WrongClockTests : AccountBed
         Time.Reach(now.AddDays(3));
         Player.SignIn();
         using var store = new AccountStore(Path);
-        Assert.That(store.RunTransaction(() => store.Clans.All.Select(one => one.Attendance.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
+        Assert.That(store.RunTransaction(() => store.Clans.All.Select(clan => clan.Attendance.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
             "clan attendance continues");
     }
 
@@ -176,9 +176,9 @@ public sealed class WrongClockTests : AccountBed
         {
             clan.TurnBack(now);
             Assert.That((clan.RewardedUntil, clan.Founded, clan.Seen), Is.EqualTo((now.AddDays(7), past, default(DateTime))));
-            Assert.That(clan.Members.Concat(clan.Waiting).Select(one => one.Since), Is.EqualTo(new[] { past, now, now }));
+            Assert.That(clan.Members.Concat(clan.Waiting).Select(member => member.Since), Is.EqualTo(new[] { past, now, now }));
             Assert.That(new[] { clan.Attendance.Until, clan.Mission.Until, clan.Research.Until, clan.FriendlyMatches.Until }, Is.All.EqualTo(now));
-            Assert.That(clan.Research.Working.Select(one => one.Ends), Is.All.EqualTo(now.AddDays(1)), "research keeps its duration");
+            Assert.That(clan.Research.Working.Select(research => research.Ends), Is.All.EqualTo(now.AddDays(1)), "research keeps its duration");
         }
     }
 

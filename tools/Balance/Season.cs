@@ -20,6 +20,7 @@ static class Season
 
     public static IEnumerable<int> Days => accounts.Keys;
 
+    /// <summary>Simulates some matches of the league.</summary>
     /// <param name="stage">Such as "green-14".</param>
     public static async Task<(string Line, IReadOnlyList<Outcome> Outcomes)> Play(string stage, int matches)
     {

@@ -11,6 +11,7 @@ static class Licences
     static readonly string packages = Environment.GetEnvironmentVariable("NUGET_PACKAGES")
         ?? Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.UserProfile), ".nuget", "packages");
 
+    /// <summary>Returns the licences of all libraries.</summary>
     /// <param name="libraries">The .deps.json file that the SDK writes beside the built program.</param>
     public static string Of(string libraries)
     {

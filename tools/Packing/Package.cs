@@ -45,6 +45,7 @@ sealed class Package
         files[program] = (layout.Program, Seal.Sign(files[program].Content, about, seal));
     }
 
+    /// <summary>Writes the package.</summary>
     /// <returns>The archive, in a format that the system opens by itself.</returns>
     public string Write(string folder)
     {

@@ -54,8 +54,10 @@ public sealed partial class StageBuffHandler
     [FixedName] public bool CheckResist(BuffScript script) => Resistance.Repel(script);
     [FixedName] public bool CheckDebuffResist(BuffScript script) => Resistance.Roll(script);
     [FixedName] public bool CheckDebuffImmuneResist() => Resistance.RollImmunity();
+    /// <summary>Sets whether a kind of weather has no effect on the unit.</summary>
     /// <param name="env">A <see cref="StageDataScript.ENV"/>.</param>
     [FixedName] public void SetEnviromentImmune(int env, bool isImmune) => Resistance.SetWeather(env, isImmune);
+    /// <summary>Whether a kind of weather has no effect on the unit.</summary>
     /// <param name="env">A <see cref="StageDataScript.ENV"/>.</param>
     [FixedName] public bool IsEnviromentImmune(int env) => Resistance.IsImmuneToWeather(env);
 

@@ -15,6 +15,7 @@ public sealed partial class ActorFxEvent
     /// <summary>Resets the unit's colour after a flash, such as that of a hit.</summary>
     public void ReturnShader() => Paint(Color.None);
 
+    /// <summary>Lets the figure flash after a hit.</summary>
     /// <param name="isHero">Whether the attacker is a hero.</param>
     public void SetDamageShader(bool isHero)
     {

@@ -23,18 +23,18 @@ public sealed class LowHealthSkill : Component
     protected override void OnFirstFrame()
     {
         if (Object.Get<StageUnitStatus>() is not { herodata: not null } own || Of(own.herodata) == null) return;
-        (status, acts, rising) = (own, Object.Get<StageAnimationHandler>()!, Rise());
-        status.DamageHPEvent += Weigh;
+        (status, acts, rising) = (own, Object.Get<StageAnimationHandler>()!, UseLastSkill());
+        status.DamageHPEvent += CheckHealth;
     }
 
-    void Weigh(int damage)
+    void CheckHealth(int damage)
     {
         if (rising == null || status.isDie() || status.GetCurrentHP() > status.GetBaseHP() * Low) return;
         Start(rising.GetEnumerator());
         rising = null;
     }
 
-    IEnumerable<Wait> Rise()
+    IEnumerable<Wait> UseLastSkill()
     {
         while (acts.IsSelectSkillState()) yield return Wait.Frame; // Wait for a skill that has already begun.
         Choose(Last);

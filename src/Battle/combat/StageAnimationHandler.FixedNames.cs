@@ -76,6 +76,7 @@ public partial class StageAnimationHandler
     [FixedName] public void ChangeBattlePoint() => Gauges.Show();
     [FixedName] public void ChangeMaxBattlePoint() => Gauges.Measure();
     [FixedName] public void initBattlePoint(bool isFix) => Gauges.Empty(isFix);
+    /// <summary>Adds points to a skill gauge.</summary>
     /// <param name="index">Slot of the skill: 3 for the fixed one, 4 and above for the chosen one.</param>
     [FixedName] public void addBattlePoint(int index, int value) => Gauges.Add(index == SkillSlot.Fixed, value);
     [FixedName] public void playCountReset() => Gauges.Empty();
@@ -152,6 +153,7 @@ public partial class StageAnimationHandler
     [FixedName] public void StopPush() => ForcedMovement.StopPush();
     [FixedName] public float chargeSpeed => ChargeMovement.Speed;
     [FixedName] public bool isCharging => ChargeMovement.IsCharging;
+    /// <summary>Lets the unit charge forward.</summary>
     /// <param name="dist">Metres. Below 0: as far as the target.</param>
     [FixedName] public void chargeAttack(float dist) => ChargeMovement.ChargeForward(dist);
     [FixedName] public void chargeAttackFarEnemy() => ChargeMovement.ChargeAtFarthest();

@@ -63,6 +63,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
 
     static bool IsChainTarget(SceneObject unit) => Unit.isChainAttackTarget(unit.Get<StageUnitStatus>()!.getUnit().kind);
 
+    /// <summary>Returns the enemies that a hero can attack.</summary>
     static List<SceneObject> FoesOf(SceneObject hero)
     {
         var foes = new List<SceneObject>();

@@ -26,5 +26,6 @@ public sealed class AttentionMarker : Component
         Object.Active = false;
     }
 
+    /// <summary>Returns the position above a unit on the screen.</summary>
     static Vector3 Over(SceneObject unit) => BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height * 0.6f, 0));
 }

@@ -48,6 +48,7 @@ public sealed partial class BattleTitle
         waveUI.Active = true;
     }
 
+    /// <summary>Marks the section in which the heroes are.</summary>
     /// <param name="section">Number of the section, from 1 on.</param>
     public void UpdateWaveCount(int section)
     {

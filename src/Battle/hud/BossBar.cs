@@ -21,6 +21,7 @@ public sealed class BossBar : Component
         (Resources.Load<Sprite>($"cell/portrait_{(int)unit.race}"),
             unit.kind == Unit.KIND.SUPERMONSTER ? Resources.Load<Sprite>($"hero/{unit.template}") : HeroFace.GET_FACE_SPRITE(unit.template));
 
+    /// <summary>Shows the name, face and health of a boss.</summary>
     /// <param name="below">Height of everything that hangs below the bar. Labels of the battle avoid this area, too.</param>
     public void Show(StageUnitStatus status, float below = 0)
     {

@@ -41,6 +41,7 @@ public sealed class SettingPanel : BattleDisplayOption
         BattleDisplayOptions.Apply((SETTING_TYPE)index);
     }
 
+    /// <summary>Sets a volume to the value of its slider.</summary>
     /// <param name="index">0 for music, 1 for effects.</param>
     public void SetVolume(int index)
     {
@@ -109,6 +110,11 @@ public sealed class SettingPanel : BattleDisplayOption
         Object.Active = false;
     }
 
-    /// <summary>Sets the text of the pause button: continue if the battle will be paused, otherwise pause.</summary>
-    void ShowPause(bool willPause) => Object.Part<Label>("SettingPanel/StopButton/Line/Label").Text = Lang.MSG(willPause ? "ResumeBattle" : "Stop");
+    /// <summary>Sets text and icon of the pause button: continue if the battle will be paused, otherwise pause.</summary>
+    void ShowPause(bool willPause)
+    {
+        var line = Object.Part("SettingPanel/StopButton/Line");
+        line.Part<Label>("Label").Text = Lang.MSG(willPause ? "ResumeBattle" : "Stop");
+        line.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(willPause ? "nav/play" : "nav/pause");
+    }
 }

@@ -5,6 +5,7 @@ namespace Fablemarch.Battle;
 /// </summary>
 static class ArenaGround
 {
+    /// <summary>Shows a picture as the ground of the arena.</summary>
     /// <param name="stage">Name of the picture, for example "ruins:2".</param>
     public static void Show(Loop loop, string stage)
     {
@@ -12,7 +13,7 @@ static class ArenaGround
         ground.Stage = loop.Assets.Load<Stage>(stage);
         if (ground.Stage is not { Breakable.Count: > 0 } place) return;
         var ruins = new SceneObject("DestructionObjects", loop.Scenes.Find("map"));
-        foreach (var one in place.Breakable) Place(one, ruins);
+        foreach (var breakable in place.Breakable) Place(breakable, ruins);
     }
 
     static void Place(Breakable one, SceneObject ruins)

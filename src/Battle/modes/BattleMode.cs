@@ -81,6 +81,7 @@ public abstract class BattleMode
     /// <summary>Returns the mode of a battle that would be started now with this lineup.</summary>
     public static BattleMode Get(LineupManager.KIND lineup) => Get(lineup, GameMaster.Instance.IsTombstone);
 
+    /// <summary>Returns the mode that uses a kind of lineup.</summary>
     /// <param name="isTomb">True for a tombstone battle, which uses the lineup of the world stages.</param>
     public static BattleMode Get(LineupManager.KIND lineup, bool isTomb) =>
         lineup == LineupManager.KIND.WORLD && isTomb ? Get(GameMaster.SceneType.TOMBSTONE) : all.FirstOrDefault(mode => mode.Lineup == lineup, all[0]);

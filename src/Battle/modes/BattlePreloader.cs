@@ -15,6 +15,7 @@ public static class BattlePreloader
         ("fx_stroke_own", 8), ("fx_stroke_foe", 8),
     ];
 
+    /// <summary>Creates the effects, numbers and labels that the units will need.</summary>
     /// <param name="atOnce">How many of the units fight at the same time.</param>
     public static void Preload(StageResourceManager field, IEnumerable<SceneObject> units, int atOnce = Usual)
     {

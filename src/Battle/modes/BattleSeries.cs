@@ -22,6 +22,7 @@ public sealed class BattleSeries
     /// <summary>Takes a battle from the series. Returns the new number of remaining battles, or -1 if there was none left.</summary>
     public int Less(BattleMode mode) => Left(mode) is var count and > 0 ? Set(mode, count - 1) : -1;
 
+    /// <summary>Updates the counters when a battle begins.</summary>
     /// <param name="isStart">True if the player started the battle, false if it follows another automatically.</param>
     public void Begin(BattleMode mode, bool isStart)
     {

@@ -11,6 +11,7 @@ public interface ILobby
     /// <summary>Goes back by one screen of the lobby. Returns false if the main screen is shown and nothing can be closed.</summary>
     bool HandleBack();
 
+    /// <summary>Opens a view of the lobby.</summary>
     /// <param name="initData">Parameter for the view; null for none.</param>
     void OpenView(View view, string? initData);
 

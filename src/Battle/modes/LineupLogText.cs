@@ -19,11 +19,12 @@ public static class LineupLogText
     {
         string[] values = parameters.Length == 1
             ? parameters.Text(0).Split(',', StringSplitOptions.RemoveEmptyEntries)
-            : [.. parameters.Select(one => one.Text)];
+            : [.. parameters.Select(parameter => parameter.Text)];
         if (values.Length % Values != 0) throw new FormatException($"A line-up has {Values} values a hero, this one {values.Length}.");
         return [.. values.Chunk(Values).Select(Read)];
     }
 
+    /// <summary>Returns the data of a hero that the log contains.</summary>
     static HeroInfo Of(HeroData hero) => new()
     {
         id = hero.ID, skin = hero.GetSkinID(), spray = (short)hero.GetSprayID(), r = hero.Rank, t = hero.Tech, s = (short)hero.AdditionalSkillIndex,

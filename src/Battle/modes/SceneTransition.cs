@@ -55,10 +55,10 @@ public sealed class SceneTransition : Component
     public void Load(SceneRequest wish)
     {
         next = wish;
-        if (loading == null) Start(LoadWishes());
+        if (loading == null) Start(LoadRequested());
     }
 
-    IEnumerator<Wait> LoadWishes()
+    IEnumerator<Wait> LoadRequested()
     {
         while (next is { } wish)
         {
@@ -108,7 +108,7 @@ public sealed class SceneTransition : Component
 
         shown = Clock.RealNow;
         if (Dark != null) Dark.Active = false;
-        BatterySavingManager.Instance.ResetMode(isBridgeLoad: false);
+        BatterySavingManager.Instance.ResetMode(isBridgeLoad: wish.Arena == ArenaChoice.New);
         Gauge = 0.1f;
         ObjectPool.Instance.init();
         ObjectPool.Instance.isPooling = false;
@@ -235,6 +235,7 @@ public sealed class SceneTransition : Component
         }
     }
 
+    /// <summary>Replaces the loading screen.</summary>
     SceneObject? RenewPanel(SceneObject? before, string template)
     {
         if (before != null) before.DestroyNow();

@@ -70,6 +70,7 @@ public abstract class BattleEndHandler : HttpHandler
 
     protected virtual void OpenLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
 
+    /// <summary>Offers to send the result again.</summary>
     void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, OpenLobby)
         .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);
 

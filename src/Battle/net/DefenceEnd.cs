@@ -13,6 +13,7 @@ public sealed class DefenceEnd : BattleEndHandler
 
     protected override string LeaveText => Lang.MSG("DEFENCE_END_RUN");
 
+    /// <summary>Reports a round of a defence.</summary>
     /// <param name="point">Formula of the round's points.</param>
     /// <param name="giveUp">Called if the player ends the defence instead of sending the round again.</param>
     public static void Request(string point, Action<DefenceEnd>? callback, Action giveUp)

@@ -83,14 +83,17 @@ public sealed class OcclusionFader : Component
         Part(camera.Transform.Right, camera.Transform.Up);
     }
 
-    /// <summary>Makes units transparent that hide a hero from the camera, and all other units opaque again.</summary>
+    /// <summary>
+    /// Makes units transparent that hide a hero or a falling boss from the camera, and all other units opaque again. Heroes always stay
+    /// opaque, because two faces would be seen through each other: they are drawn aside instead.
+    /// </summary>
     void LookThrough(Transform eye)
     {
         hiding.Clear();
         // During the introduction of a boss, heroes may be hidden.
         bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
-            if (!isIntroduction && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+            if (!isIntroduction && !one.IsOwn && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)
@@ -102,7 +105,7 @@ public sealed class OcclusionFader : Component
         }
     }
 
-    /// <summary>Whether a unit hides a hero, or a falling boss, from the camera.</summary>
+    /// <summary>Whether an enemy or object hides a hero, or a falling boss, from the camera.</summary>
     bool IsInTheWay(in VisibleUnit large, Transform eye)
     {
         float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);

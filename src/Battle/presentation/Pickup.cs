@@ -24,8 +24,8 @@ public sealed class Pickup : Component
         (used.Layer, used.MixFrom, used.Wrap, used.Speed) = (OverAllOthers, Stock, Wrap.Hold, 0);
         status = Object.Get<StageUnitStatus>();
         if (status == null) return;
-        status.UpdateCurrentHPEvent += Weigh;
-        Weigh();
+        status.UpdateCurrentHPEvent += UpdateHealthLeft;
+        UpdateHealthLeft();
     }
 
     /// <summary>Updates the visible content. Runs after all animation clips, because a starting clip can end the clip "used".</summary>
@@ -38,5 +38,5 @@ public sealed class Pickup : Component
         (used.On, used.Time) = (true, shown);
     }
 
-    void Weigh() => Left = (float)status!.GetCurrentHP() / status.GetBaseHP();
+    void UpdateHealthLeft() => Left = (float)status!.GetCurrentHP() / status.GetBaseHP();
 }

@@ -67,7 +67,7 @@ public sealed class ReactionPose : Component
         var offset = (target.Transform.Position - striker.Transform.Position).OnGround();
         float distance = offset.Length();
         float stay = strength switch { HitStrength.Plain => 0.05f, HitStrength.Heavy => 0.1f, _ => 0.13f };
-        target.Get<ReactionPose>()?.Suffer(distance > 0 ? offset / distance : Vector2.UnitX, strength, stay);
+        target.Get<ReactionPose>()?.StartHitReaction(distance > 0 ? offset / distance : Vector2.UnitX, strength, stay);
         if (distance < ArmsLength && striker != target) striker.Get<ReactionPose>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
         if (striker != target && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
         {
@@ -90,7 +90,7 @@ public sealed class ReactionPose : Component
     protected override void OnFirstFrame()
     {
         status = Object.Get<StageUnitStatus>();
-        if (status != null) status.UpdateCurrentHPEvent += Weigh;
+        if (status != null) status.UpdateCurrentHPEvent += UpdateWeariness;
     }
 
     protected override void OnLate()
@@ -99,7 +99,7 @@ public sealed class ReactionPose : Component
         weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
         bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
         lying += Math.Clamp((isDown ? 1 : 0) - lying, -Drop * Clock.Delta, Drop * Clock.Delta);
-        figure.PoseOffset = Now(figure);
+        figure.PoseOffset = ComputePose(figure);
         float aside = Transform.Forward.X;
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > Past) side = MathF.Sign(aside);
@@ -109,32 +109,34 @@ public sealed class ReactionPose : Component
     protected override void OnHide() =>
         (struck, lunged, held, inhaled, side, SideOffset, DepthOffset) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0, 0);
 
+    /// <summary>Shows an effect that differs between the player's units and enemies.</summary>
     static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
 
+    /// <summary>Leans the figure forward for an attack.</summary>
     void Lunge(Vector2 towards, float stay)
     {
         (lunged, aim) = (Clock.Now, towards);
-        Stay(stay);
+        HoldPose(stay);
     }
 
-    void Suffer(Vector2 from, HitStrength strength, float stay)
+    void StartHitReaction(Vector2 from, HitStrength strength, float stay)
     {
         (struck, way) = (Clock.Now, from);
         if (Clock.Now > nodded + NodTime * 1.5f && Object.Get<Figure>() is { Size: >= LargeSize }) nodded = Clock.Now;
         push = strength switch { HitStrength.Plain => 0.2f, HitStrength.Heavy => 0.36f, _ => 0.46f };
-        Stay(stay);
+        HoldPose(stay);
     }
 
-    void Stay(float seconds)
+    void HoldPose(float seconds)
     {
         if (Clock.Now < held + hold + CatchUp && seconds <= hold) return; // Units that are hit again and again must not stand still all the time.
         (held, hold) = (Clock.Now, seconds);
     }
 
-    void Weigh() => wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * HeroStateManager.LowHealthShare ? 1 : 0;
+    void UpdateWeariness() => wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * HeroStateManager.LowHealthShare ? 1 : 0;
 
-    PoseOffset Now(Figure figure)
+    PoseOffset ComputePose(Figure figure)
     {
         float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold), sinceHeld = (float)Math.Min(Clock.Now - held, 9),
             breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);

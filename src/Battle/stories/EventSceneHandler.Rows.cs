@@ -65,6 +65,7 @@ public sealed partial class EventSceneHandler
         {
             case { sort: StageEventScript.SORT.DEFENCE }: PlayNextOfList(); break;
             case { sort: StageEventScript.SORT.LEAGUE } row: PlayLeagueEvent(row.section_kind); break;
+            case { sort: StageEventScript.SORT.ALL }: EndUnlessTyping(); break; // It belongs to no scene.
             default: Play(kind); break;
         }
     }
@@ -92,6 +93,7 @@ public sealed partial class EventSceneHandler
         return null;
     }
 
+    /// <summary>Returns a row, and removes it if wanted.</summary>
     StageEventScript TakeAt(int index, bool isRemove)
     {
         var row = eventScripts[index];
@@ -125,6 +127,7 @@ public sealed partial class EventSceneHandler
             row.description_type, GetRandomDescription(row.descriptions));
     }
 
+    /// <summary>Plays the direction in a row of a story scene.</summary>
     /// <param name="isSameTimeEvent">True if the row accompanies another one, which continues the scene.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
     {

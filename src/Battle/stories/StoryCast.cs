@@ -39,6 +39,7 @@ sealed class StoryCast
 
     static string NameOf(int id) => id.ToString(CultureInfo.InvariantCulture);
 
+    /// <summary>Creates an actor.</summary>
     static SceneObject? Make(int id, SceneObject? stage)
     {
         if (StageUnitScript.GET(id) is not { } unit || Resources.Load<SceneObject>(unit.template)?.Get<Figure>()?.Model is not { } model) return null;

@@ -231,7 +231,7 @@ public sealed partial class TalkEvent : TalkStyle
                 : Reading;
             for (float read = 0; read < reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
         }
-        GoOn();
+        ContinueStory();
     }
 
     /// <summary>Waits for some seconds, or until the player taps.</summary>
@@ -240,7 +240,7 @@ public sealed partial class TalkEvent : TalkStyle
         for (double end = Clock.Now + seconds; Clock.Now < end && !isClick;) yield return Wait.Frame;
     }
 
-    void GoOn()
+    void ContinueStory()
     {
         if (Object.GetAbove<EventSceneHandler>() is not { } story) return;
         if (story.getNextDescriptionKind() != StageEventScript.DESCRIPTION_KIND.FADE_OUT || story.isExistNextEvent()) story.PlayNextEvent();

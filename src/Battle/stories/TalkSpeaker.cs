@@ -35,8 +35,10 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
         picture.FadeTo(isListening ? Listening : Color.White, FadeTime);
     }
 
+    /// <summary>Fades the speaker out.</summary>
     public void Leave() => fade.Go(FadeTime);
 
+    /// <summary>Ends the fading at once.</summary>
     public void Settle() => fade.Settle();
 
     public void Clear()

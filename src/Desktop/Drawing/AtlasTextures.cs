@@ -41,7 +41,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     {
         Read();
         // PERF: one new texture a frame is enough. The first one is made even without pages, as fading layers are drawn before these come.
-        if (Room < Math.Max(1, atlas.Count)) textures.Add(Make(textures.Count == 0 ? First : 1));
+        if (Room < Math.Max(1, atlas.Count)) textures.Add(CreateTexture(textures.Count == 0 ? First : 1));
         else SendPictures();
         for (int page = 0; page < Math.Min(Room, atlas.Count); page++)
             if (atlas[page] is { Sheets: { } sheets, Changed.To: > 0 } letters) SendLetters(page, letters, sheets);
@@ -129,7 +129,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         gl.FramebufferTextureLayer(target, FramebufferAttachment.ColorAttachment0, textures[texture], level, layer);
     }
 
-    uint Make(int layers)
+    uint CreateTexture(int layers)
     {
         uint texture = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2DArray, texture);

@@ -185,6 +185,7 @@ sealed unsafe class GL
     public void DrawArrays(PrimitiveType what, int first, int count) =>
         ((delegate* unmanaged<PrimitiveType, int, int, void>)at[(int)Call.DrawArrays])(what, first, count);
 
+    /// <summary>Draws triangles by the indices of their corners.</summary>
     /// <param name="start">Where the triangles begin among the indices, in bytes.</param>
     public void DrawElements(PrimitiveType what, int count, DrawElementsType type, nint start) =>
         ((delegate* unmanaged<PrimitiveType, int, DrawElementsType, nint, void>)at[(int)Call.DrawElements])(what, count, type, start);

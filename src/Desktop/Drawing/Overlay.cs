@@ -60,7 +60,7 @@ sealed class Overlay(Gpu gpu)
         var gl = gpu.Gl;
         view = gl.GetViewport();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas);
-        if (made != size) Make();
+        if (made != size) CreateTexture();
         gl.Viewport(0, 0, size.Width, size.Height);
         gl.Enable(EnableCap.ScissorTest);
         gl.Scissor(0, 0, size.Width, up + row);
@@ -76,7 +76,7 @@ sealed class Overlay(Gpu gpu)
         gpu.Gl.Viewport(view.X, view.Y, view.Width, view.Height);
     }
 
-    void Make()
+    void CreateTexture()
     {
         var gl = gpu.Gl;
         gl.DeleteTexture(picture);

@@ -41,6 +41,7 @@ sealed class StageCulling
     /// <summary>Start of each range in the index buffer, in bytes.</summary>
     public ReadOnlySpan<nint> Starts => starts.AsSpan(0, rows);
 
+    /// <summary>Finds the parts that are in the picture.</summary>
     /// <param name="projection">Transform from the stage to the picture, whose corners are at -1 and 1.</param>
     public void Find(in Matrix4x4 projection)
     {

@@ -58,6 +58,7 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
         mesh.Patch(points, faces, _ => paint, bone(on));
     }
 
+    /// <summary>Returns the outline of an oval.</summary>
     /// <param name="cut">Moves points that lie beyond an eyelid onto it. Null for a whole oval.</param>
     public List<Vector2> Oval(Vector2 at, Vector2 size, Func<Vector2, Vector2>? cut = null)
     {
@@ -73,5 +74,6 @@ sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool cl
     /// <summary>Number of corners on each half of an oval; more corners make it smoother.</summary>
     public int Half => corners / 2;
 
+    /// <summary>Distance of a layer from the head, so that it covers the layers below.</summary>
     static float Lift(int layer) => 0.002f + layer * 0.0022f;
 }

@@ -25,7 +25,7 @@ sealed class Eye
         (dark, iris) = (color("ink"), color(eyes.Text("iris", "iris")));
     }
 
-    public void Blush(float strength)
+    public void DrawBlush(float strength)
     {
         uint pink = color("blush");
         brush.Fill(brush.Oval(new(side * (MathF.Abs(at.X) + 0.13f), at.Y - 0.3f), new Vector2(0.15f, 0.085f) * strength), pink, 0, "head");
@@ -35,14 +35,14 @@ sealed class Eye
     {
         switch (eyes.Text("kind", "open"))
         {
-            case "closed": Closed(); break;
+            case "closed": DrawClosed(); break;
             case "glow": brush.Fill(brush.Oval(at, size, Cut), iris, 2, "eyes", VertexSurface.Glow); break;
-            case "dot": Dot(); break;
+            case "dot": DrawDot(); break;
             default: Open(); break;
         }
     }
 
-    public void Brow(JsonElement brows)
+    public void DrawBrow(JsonElement brows)
     {
         if (brows.ValueKind == JsonValueKind.Undefined || brows.Number("thick", 0.04f) is not (> 0 and var thick)) return;
         float tilt = brows.Number("tilt"), wide = brows.Number("wide", 0.2f), bow = brows.Number("bow", 1);
@@ -54,7 +54,7 @@ sealed class Eye
         }, thick, color(brows.Text("color", "hair")), 5, "brows", 0.7f);
     }
 
-    void Closed()
+    void DrawClosed()
     {
         float bow = eyes.Number("bow", -0.1f);
         brush.Stroke(t =>
@@ -64,7 +64,7 @@ sealed class Eye
         }, 0.035f, dark, 3, "eyes");
     }
 
-    void Dot()
+    void DrawDot()
     {
         brush.Fill(brush.Oval(at, size, Cut), dark, 2, "eyes");
         brush.Fill(brush.Oval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, Cut), ~0u, 3, "eyes", VertexSurface.Glow);
@@ -95,14 +95,14 @@ sealed class Eye
         float x = (t * 2 - 1) * 1.08f, top = MathF.Sqrt(MathF.Max(0, 1 - x * x)) * size.Y;
         var point = new Vector2(at.X + side * x * size.X, at.Y + top);
         float wing = x > 0.8f ? (x - 0.8f) * eyes.Number("wing", 0.12f) : 0;
-        return new(point.X, MathF.Min(point.Y, Lid(point.X)) + lash * 0.6f + wing);
+        return new(point.X, MathF.Min(point.Y, GetLidHeight(point.X)) + lash * 0.6f + wing);
     }
 
-    float Lid(float x) => at.Y + size.Y * (lid * 2 - 1) + slant * side * (x - at.X);
+    float GetLidHeight(float x) => at.Y + size.Y * (lid * 2 - 1) + slant * side * (x - at.X);
 
     Vector2 Cut(Vector2 point)
     {
-        float upper = Lid(point.X), lower = at.Y - size.Y * under;
+        float upper = GetLidHeight(point.X), lower = at.Y - size.Y * under;
         return new(point.X, Math.Clamp(point.Y, MathF.Min(lower, upper), upper));
     }
 }

@@ -17,7 +17,7 @@ public sealed class MeshCache
     /// </summary>
     public void Build(string model, Action<Model?> take) => loop.RunInBackground(() =>
     {
-        var whole = Whole(() => models.Load(model));
+        var whole = LoadWithMesh(() => models.Load(model));
         loop.Post(() => take(whole));
     });
 
@@ -36,12 +36,12 @@ public sealed class MeshCache
         foreach (var figure in loop.View.Figures) figure.Model?.Wanted = ++wishes;
         foreach (var ground in loop.View.Stages) ground.Stage?.Wanted = ++wishes;
         LazyMesh[] latest =
-            [.. from known in built let one = known.TryGetTarget(out var it) ? it : null where one is { IsBuilt: true } orderby one.Wanted descending select one];
+            [.. from known in built let mesh = known.TryGetTarget(out var it) ? it : null where mesh is { IsBuilt: true } orderby mesh.Wanted descending select mesh];
         built.Clear();
-        foreach (var one in latest)
+        foreach (var mesh in latest)
         {
-            if (one.Wanted > before || (left -= one.Bytes) >= 0) built.Add(new(one));
-            else one.Forget();
+            if (mesh.Wanted > before || (left -= mesh.Bytes) >= 0) built.Add(new(mesh));
+            else mesh.Forget();
         }
     }
 
@@ -59,7 +59,7 @@ public sealed class MeshCache
     // PERF: in a method of its own, because the closure would make garbage for each figure that is shown.
     void Build(LazyMesh wanted) => loop.RunInBackground(() =>
     {
-        Whole(() => wanted);
+        LoadWithMesh(() => wanted);
         loop.Post(() =>
         {
             building.Remove(wanted);
@@ -68,7 +68,8 @@ public sealed class MeshCache
         });
     });
 
-    T? Whole<T>(Func<T?> load) where T : LazyMesh
+    /// <summary>Loads a model or stage and builds its mesh at once.</summary>
+    T? LoadWithMesh<T>(Func<T?> load) where T : LazyMesh
     {
         try
         {

@@ -28,10 +28,11 @@ sealed class ModelBuilder
 
     public MeshBuilder Mesh { get; } = new();
 
+    /// <summary>Builds the pieces of the model, and returns their ranges in the mesh.</summary>
     /// <param name="only">Name of the only piece to build; empty for all.</param>
     public SubMesh[] Run(string only = "")
     {
-        string[] all = figure.Get("pieces") is { } listed ? [.. listed.EnumerateArray().Select(one => one.GetString()!)] : ["body"],
+        string[] all = figure.Get("pieces") is { } listed ? [.. listed.EnumerateArray().Select(element => element.GetString()!)] : ["body"],
             names = only == "" ? all : [only];
         var meshes = new SubMesh[names.Length];
         for (int i = 0; i < names.Length; i++)
@@ -44,21 +45,22 @@ sealed class ModelBuilder
         return meshes;
     }
 
+    /// <summary>Adds all parts of one piece to the mesh, with face and clothing.</summary>
     /// <param name="main">Piece to which all parts belong that name no other.</param>
     void AddPiece(string main)
     {
         if (figure.Get("wear") is { } wear && piece == main)
-            foreach (var worn in wear.EnumerateArray()) Dress(worn);
+            foreach (var worn in wear.EnumerateArray()) AddWornPiece(worn);
         if (figure.Get("face") is { } drawing && piece == main) DrawFace(drawing);
         if (figure.Get("parts") is not { } own) return;
         foreach (var part in own.EnumerateArray())
             if (part.Text("piece", main) == piece) Repeat(part, default);
     }
 
-    void Dress(JsonElement worn)
+    void AddWornPiece(JsonElement worn)
     {
         string name = worn.ValueKind == JsonValueKind.String ? worn.GetString()! : worn.Text("use");
-        if (bin.Piece(name) is not { } parts) throw Wrong($"nobody has a piece '{name}'");
+        if (bin.Piece(name) is not { } parts) throw CreateError($"nobody has a piece '{name}'");
         foreach (var part in parts.EnumerateArray()) Repeat(part, worn.ValueKind == JsonValueKind.Object ? worn : default);
     }
 
@@ -78,17 +80,18 @@ sealed class ModelBuilder
         var eyes = drawing.Get("eyes") ?? default;
         Eye[] both = [new(brush, color, eyes, 1), new(brush, color, eyes, -1)];
         if (drawing.Get("blush") is { } pink)
-            foreach (var eye in both) eye.Blush(pink.GetSingle());
+            foreach (var eye in both) eye.DrawBlush(pink.GetSingle());
         string only = eyes.Text("only");
         if (only == "left") both = both[..1];
         else if (only == "right") both = both[1..];
         foreach (var eye in both)
         {
             eye.Draw();
-            eye.Brow(drawing.Get("brows") ?? default);
+            eye.DrawBrow(drawing.Get("brows") ?? default);
         }
     }
 
+    /// <summary>Adds a part to the mesh, as often as its description repeats it.</summary>
     /// <param name="worn">Changes that this figure makes to a piece shared with other figures.</param>
     void Repeat(JsonElement part, JsonElement worn)
     {
@@ -140,6 +143,7 @@ sealed class ModelBuilder
         }
     }
 
+    /// <summary>Returns the colours of a part.</summary>
     ColorGradient PaintOf(JsonElement part, JsonElement worn)
     {
         if (part.Get("color") is not { ValueKind: JsonValueKind.Array } two) return ColorOf(part.Text("color", "cloth"), worn);
@@ -154,24 +158,28 @@ sealed class ModelBuilder
     ColorGradient ColorOf(string name, JsonElement worn)
     {
         for (int i = 0; i < 8 && !name.StartsWith('#'); i++)
-            name = Named(worn, name) ?? Named(figure, name) ?? bin.Color(name) ?? throw Wrong($"there is no colour '{name}'");
+            name = Named(worn, name) ?? Named(figure, name) ?? bin.Color(name) ?? throw CreateError($"there is no colour '{name}'");
         string[] words = name.Split(' ');
         var marks = VertexSurface.None;
         foreach (string word in words.AsSpan(1))
-            marks |= Enum.TryParse(word, ignoreCase: true, out VertexSurface surface) ? surface : throw Wrong($"a colour cannot be '{word}'");
+            marks |= Enum.TryParse(word, ignoreCase: true, out VertexSurface surface) ? surface : throw CreateError($"a colour cannot be '{word}'");
         uint code = ArtJson.Color(words[0]);
         return new(code, code, marks);
     }
 
+    /// <summary>Returns the other name that a figure gives to a colour, or null.</summary>
     static string? Named(JsonElement from, string name) => from.Get("colors")?.Get(name)?.GetString() is { } other && other != name ? other : null;
 
+    /// <summary>Returns the bone on the right that corresponds to one on the left.</summary>
     static string OtherSide(string bone) => bone.EndsWith('L') ? bone[..^1] + "R" : bone;
 
     static Matrix4x4 Turned(Vector3 degrees) => Matrix4x4.CreateFromQuaternion(Angles.ToRotation(degrees));
 
+    /// <summary>Returns the transform of a part.</summary>
     static Matrix4x4 Placed(JsonElement part, float shrink) =>
         Matrix4x4.CreateScale(part.Vector("size", Vector3.One) * shrink) * Turned(part.Vector("turn")) * Matrix4x4.CreateTranslation(part.Vector("at"));
 
+    /// <summary>Height of a solid at its place.</summary>
     static float Extent(Solid solid, in Matrix4x4 place)
     {
         Vector3 low = new(float.MaxValue), high = new(float.MinValue);
@@ -183,5 +191,5 @@ sealed class ModelBuilder
         return (high - low).Length();
     }
 
-    FormatException Wrong(string what) => new($"{figure.Text("name")}: {what}");
+    FormatException CreateError(string what) => new($"{figure.Text("name")}: {what}");
 }

@@ -10,7 +10,7 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
 
     public void Draw()
     {
-        if (open > 0) Inside();
+        if (open > 0) DrawInside();
         brush.Stroke(Line, mouth.Number("thick", 0.022f), color(mouth.Text("color", "lips")), 4, "mouth", 0.75f);
         if (mouth.Get("fangs") is not { } fangs) return;
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
@@ -26,7 +26,7 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         return new(at.X + x * wide, at.Y + bow * (x * x - 0.5f) + skew * x);
     }
 
-    void Inside()
+    void DrawInside()
     {
         uint inside = color("mouth"), tongue = color("tongue");
         float middle = Line(0.5f).Y;

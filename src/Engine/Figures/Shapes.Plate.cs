@@ -73,6 +73,7 @@ static partial class Shapes
             && !left.Exists(k => outline[k] is var p && p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0);
     }
 
+    /// <summary>Returns a corner of an outline with its neighbours.</summary>
     static (int, int, int) Corner(List<int> left, int place) => (left[(place + left.Count - 1) % left.Count], left[place], left[(place + 1) % left.Count]);
 
     /// <summary>Cross product for three points: positive if the path from a over b to c turns left.</summary>
@@ -89,6 +90,7 @@ static partial class Shapes
         return sum / 2;
     }
 
+    /// <summary>Returns an outline with rounded corners.</summary>
     static List<Vector2> Smoothed(List<Vector2> outline, int smooth)
     {
         var corners = outline.ConvertAll(point => new Vector3(point, 0));

@@ -18,6 +18,7 @@ sealed class SkinWeights
         chains = sided ? [Links(bones, chain, "L"), Links(bones, chain, "R")] : [Links(bones, chain, "")];
     }
 
+    /// <summary>Finds the bones of a chain.</summary>
     static Link[] Links(Skeleton bones, string[] chain, string side)
     {
         var links = new Link[chain.Length];

@@ -41,6 +41,7 @@ sealed class SolidTriangulator
         }
     }
 
+    /// <summary>Adds the faces of the solid to the mesh. Vertices are shared where edges are smooth.</summary>
     /// <param name="limit">Cosine of the angle between two faces from which on their edge is hard.</param>
     public void AddFaces(float limit)
     {
@@ -56,7 +57,7 @@ sealed class SolidTriangulator
         uint Corner(int point, int face)
         {
             var normal = Vector3.Zero;
-            foreach (int other in At(spots[point]))
+            foreach (int other in GetFacesAround(spots[point]))
                 if (other == face || Vector3.Dot(directions[face], directions[other]) >= limit) normal += normals[other];
             normal = Vector3.Normalize(normal);
             var look = new Vector3(MathF.Round(normal.X * 50), MathF.Round(normal.Y * 50), MathF.Round(normal.Z * 50));
@@ -79,17 +80,19 @@ sealed class SolidTriangulator
             ref uint made = ref shell[spots[point]];
             if (made != 0) return made;
             var normal = Vector3.Zero;
-            foreach (int face in At(spots[point])) normal += directions[face];
+            foreach (int face in GetFacesAround(spots[point])) normal += directions[face];
             normal = normal.LengthSquared() > 1e-8f ? Vector3.Normalize(normal) : Vector3.UnitY;
             return made = Add(point, normal, ColorGradient.Mix(Ink, gradient.At(solid.Along[point]), 0.16f), VertexSurface.Shell);
         }
     }
 
-    ReadOnlySpan<int> At(int spot) => around.AsSpan(starts[spot]..starts[spot + 1]);
+    /// <summary>Returns the faces that meet at a point.</summary>
+    ReadOnlySpan<int> GetFacesAround(int spot) => around.AsSpan(starts[spot]..starts[spot + 1]);
 
     uint Add(int point, Vector3 normal, uint color, VertexSurface marks) =>
         mesh.Add(new() { Pos = solid.Points[point], Normal = normal, Color = color, Skin = skin(solid.Points[point]) | (uint)marks << 24 });
 
+    /// <summary>Gives points at the same place one number.</summary>
     static int[] Weld(List<Vector3> points, out int count)
     {
         const float Fine = 4000;

@@ -79,7 +79,7 @@ sealed class VisualTree
         for (int i = count - 1; i >= 0; i--)
         {
             ref readonly var visibleElement = ref all[i];
-            if (visibleElement.Touchable && visibleElement.Clip.Contains(point) && Takes(visibleElement.Node)
+            if (visibleElement.Touchable && visibleElement.Clip.Contains(point) && IsTouchable(visibleElement.Node)
                 && Matrix3x2.Invert(visibleElement.Matrix, out var inverse) && visibleElement.Box.Contains(Vector2.Transform(point, inverse)))
                 return visibleElement.Node.Object;
         }
@@ -91,7 +91,7 @@ sealed class VisualTree
     {
         for (int i = count - 1; i >= 0; i--)
             for (var at = all[i].Node.Object; at != null && at.Get<Rect>() != null; at = at.Parent)
-                if (Ends(at, path)) return at;
+                if (EndsWithPath(at, path)) return at;
         return null;
     }
 
@@ -111,7 +111,7 @@ sealed class VisualTree
         return null;
     }
 
-    static bool Ends(SceneObject at, ReadOnlySpan<char> path)
+    static bool EndsWithPath(SceneObject at, ReadOnlySpan<char> path)
     {
         for (var up = at; up != null; up = up.Parent)
         {
@@ -123,7 +123,7 @@ sealed class VisualTree
         return false;
     }
 
-    static bool Takes(VisualNode node)
+    static bool IsTouchable(VisualNode node)
     {
         foreach (var visual in node.Visuals)
             if (visual.Touchable) return true;
@@ -162,7 +162,7 @@ sealed class VisualTree
         matrix.Translation += inside.Shift;
         var box = Box.Round(inside.Size, rect.Pivot);
         if (node.Visuals.Count > 0)
-            Note(new VisibleElement
+            AddElement(new VisibleElement
             {
                 Node = node, Matrix = matrix, Box = box, Clip = inside.Clip, Alpha = inside.Alpha, Touchable = inside.Touchable,
                 FadeLayer = inside.FadeLayer
@@ -170,7 +170,7 @@ sealed class VisualTree
         return node.Mask.OrNull() is { } mask ? inside with { Clip = inside.Clip.Cut(box.Inset(-mask.Margin).Through(matrix)) } : inside;
     }
 
-    void Note(in VisibleElement now)
+    void AddElement(in VisibleElement now)
     {
         if (count == all.Length) Array.Resize(ref all, count * 2);
         ref var before = ref all[count++];

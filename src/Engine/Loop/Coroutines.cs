@@ -35,12 +35,12 @@ sealed class Coroutines
 
     public void Run(LoopPhase phase)
     {
-        if (awaited[(int)phase]) GoOn(phase);
+        if (awaited[(int)phase]) ContinueAll(phase);
         if (Ended) DropEnded();
         Ended = false;
     }
 
-    void GoOn(LoopPhase phase)
+    void ContinueAll(LoopPhase phase)
     {
         awaited[(int)phase] = false;
         int count = all.Count, now = begun[(int)phase];
@@ -49,6 +49,7 @@ sealed class Coroutines
         awaited[(int)phase] |= more;
     }
 
+    /// <summary>Returns ended coroutines to the pool.</summary>
     void DropEnded()
     {
         int kept = 0;

@@ -65,6 +65,7 @@ sealed class DelayedCalls(Loop loop)
         queue.EnqueueRange(left);
     }
 
+    /// <summary>Whether a waiting call belongs to an owner, and to an action if one is given.</summary>
     static bool Fits(DelayedCall.Entry call, Destroyable owner, Action? action) =>
         call.Pending && ReferenceEquals(call.Owner, owner) && (action == null || call.Action == action);
 

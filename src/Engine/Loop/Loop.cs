@@ -99,7 +99,7 @@ public sealed class Loop
             Coroutines.Begin(LoopPhase.FrameEnd);
             Coroutines.Run(LoopPhase.FrameEnd);
 
-            Bury();
+            DestroyDoomed();
             Scenes.LoadRequested();
             if (quitting) End();
         }
@@ -133,6 +133,7 @@ public sealed class Loop
 
     internal void DestroyAtFrameEnd(Destroyable destroyable) => doomed.Add(destroyable);
 
+    /// <summary>Runs one step of the physics.</summary>
     void Step()
     {
         Callbacks.Step.UpdateMembers();
@@ -142,7 +143,7 @@ public sealed class Loop
         Coroutines.Run(LoopPhase.Step);
     }
 
-    void Bury()
+    void DestroyDoomed()
     {
         for (int i = 0; i < doomed.Count; i++) doomed[i].DestroyNow(); // Destroying one may add others, so the list grows during this loop.
         doomed.Clear();

@@ -137,6 +137,7 @@ public sealed class AgentNavigation
             if (!ReferenceEquals(obstacle.Object, walker.Object)) blockers.Add(obstacle.Footprint.Grown(walker.Radius));
     }
 
+    /// <summary>Share of a detour that an agent takes when it meets another one.</summary>
     static float ShareOf(Agent agent, Agent other) =>
         other.Priority < agent.Priority ? 1 : agent.Walking == other.Walking ? 0.5f : agent.Walking ? 0.8f : 0.2f;
 }

@@ -118,6 +118,7 @@ public sealed class AgentPositioning
         void Add(Vector2 foe, float reach) => foes.Add((foe, MathF.Max(reach - Leeway, Vector2.Distance(agent.Place, foe))));
     }
 
+    /// <summary>Whether all foes of an agent can still reach it at a place.</summary>
     bool KeepsFoes(Vector2 place)
     {
         foreach (var (foe, farthest) in foes)

@@ -64,6 +64,7 @@ sealed class PathFinder
         }
     }
 
+    /// <summary>Whether a straight line is free of obstacles.</summary>
     bool IsFree(Vector2 from, Vector2 to)
     {
         var way = to - from;
@@ -71,6 +72,7 @@ sealed class PathFinder
         return length == 0 || blockers.Lets(from, way / length, length, Slack / 2);
     }
 
+    /// <summary>Moves a place out of all obstacles.</summary>
     Vector2 Outside(Vector2 place)
     {
         for (int i = 0; i < blockers.Count; i++)

@@ -38,6 +38,7 @@ public sealed class CopyOnWriteList<T> where T : class
 
     public Walk GetEnumerator() => new(this);
 
+    /// <summary>Returns the list to change. If it is being enumerated, that is a copy.</summary>
     List<T> Writable()
     {
         if (walks == 0) return items;

@@ -25,8 +25,8 @@ public abstract class Destroyable
     public void DestroyAfter(float seconds) => Loop.Delayed.Add(this, DestroyNow, seconds);
 
     /// <summary>
-    /// Wraps a callback so that it does nothing once this object is destroyed: <c>BallOpen.Request(kind, 1, WhileAlive((BallOpen
-    /// reply) => ...))</c>.
+    /// Wraps a callback so that it does nothing once this object is destroyed:
+    /// <c>BallOpen.Request(kind, 1, WhileAlive((BallOpen reply) => ...))</c>.
     /// </summary>
     [return: Owned]
     public Action<T> WhileAlive<T>(Action<T> callback) => value =>

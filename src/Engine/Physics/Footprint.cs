@@ -39,15 +39,15 @@ public readonly struct Footprint
     public Footprint Grown(float by) => new(centre, along, half, radius + by);
 
     /// <summary>Distance of a point from the shape's edge; 0 inside.</summary>
-    public float Distance(Vector2 point) => MathF.Max(0, Beyond(Inward(point)).Length() - radius);
+    public float Distance(Vector2 point) => MathF.Max(0, GetPartOutside(ToLocal(point)).Length() - radius);
 
     /// <summary>The point of the shape that is nearest to a given one.</summary>
     public Vector2 Closest(Vector2 point)
     {
-        var local = Inward(point);
-        var away = Beyond(local);
+        var local = ToLocal(point);
+        var away = GetPartOutside(local);
         float length = away.Length();
-        return length <= radius ? point : Outward(local - away + away * (radius / length));
+        return length <= radius ? point : ToWorld(local - away + away * (radius / length));
     }
 
     /// <summary>
@@ -57,16 +57,16 @@ public readonly struct Footprint
     public Vector2 PushOut(Vector2 point, float width)
     {
         float reach = radius + width;
-        var local = Inward(point);
-        var away = Beyond(local);
+        var local = ToLocal(point);
+        var away = GetPartOutside(local);
         float squared = away.LengthSquared();
         if (squared >= reach * reach && squared > 0) return Vector2.Zero;
-        if (squared > 0) return Turned(away * (reach / MathF.Sqrt(squared) - 1));
+        if (squared > 0) return RotateToWorld(away * (reach / MathF.Sqrt(squared) - 1));
 
         // Deep inside, the way to the nearest side is the shortest. At the very centre of a circle all ways are equal, and this always takes the same
         // one.
         var left = half - Vector2.Abs(local);
-        return Turned(left.X <= left.Y
+        return RotateToWorld(left.X <= left.Y
             ? new Vector2(MathF.CopySign(left.X + reach, local.X), 0)
             : new Vector2(0, MathF.CopySign(left.Y + reach, local.Y)));
     }
@@ -74,8 +74,8 @@ public readonly struct Footprint
     public bool Touches(in Footprint other)
     {
         float reach = radius + other.radius;
-        if (half == Vector2.Zero) return other.Beyond(other.Inward(centre)).LengthSquared() <= reach * reach;
-        if (other.half == Vector2.Zero) return Beyond(Inward(other.centre)).LengthSquared() <= reach * reach;
+        if (half == Vector2.Zero) return other.GetPartOutside(other.ToLocal(centre)).LengthSquared() <= reach * reach;
+        if (other.half == Vector2.Zero) return GetPartOutside(ToLocal(other.centre)).LengthSquared() <= reach * reach;
         return Overlaps(other) || MathF.Min(CornerGap(other), other.CornerGap(this)) <= reach;
     }
 
@@ -87,8 +87,8 @@ public readonly struct Footprint
     {
         float reach = radius + width;
         if (PassesBy(from, direction, length, width)) return null;
-        var start = Inward(from);
-        if (Beyond(start).LengthSquared() <= reach * reach) return 0;
+        var start = ToLocal(from);
+        if (GetPartOutside(start).LengthSquared() <= reach * reach) return 0;
 
         // The rounded rectangle consists of two crossed rectangles and a circle at each corner. The first of them that is hit counts.
         var way = new Vector2(Vector2.Dot(direction, along), Vector2.Dot(direction, Across));
@@ -121,43 +121,45 @@ public readonly struct Footprint
         const float Bevel = 0.41421356f; // Tangent of 22.5 degrees: with it the slanted sides just clear the rounding.
         float reach = radius + beyond;
         var corner = half + ((index & 4) == 0 ? new Vector2(reach, reach * Bevel) : new Vector2(reach * Bevel, reach));
-        return Outward(corner * Signs(index));
+        return ToWorld(corner * Signs(index));
     }
 
     Vector2 Across => new(-along.Y, along.X);
 
     static Vector2 Signs(int corner) => new((corner & 1) == 0 ? 1 : -1, (corner & 2) == 0 ? 1 : -1);
 
-    Vector2 Inward(Vector2 point)
+    Vector2 ToLocal(Vector2 point)
     {
         var away = point - centre;
         return new Vector2(Vector2.Dot(away, along), Vector2.Dot(away, Across));
     }
 
-    Vector2 Turned(Vector2 local) => along * local.X + Across * local.Y;
+    Vector2 RotateToWorld(Vector2 local) => along * local.X + Across * local.Y;
 
-    Vector2 Outward(Vector2 local) => centre + Turned(local);
+    Vector2 ToWorld(Vector2 local) => centre + RotateToWorld(local);
 
-    Vector2 Beyond(Vector2 local) => local - Vector2.Clamp(local, -half, half);
+    Vector2 GetPartOutside(Vector2 local) => local - Vector2.Clamp(local, -half, half);
 
     // Two rectangles overlap unless a side of one of them separates them.
-    bool Overlaps(in Footprint other) => !Parts(other) && !other.Parts(this);
+    bool Overlaps(in Footprint other) => !IsSeparatedFrom(other) && !other.IsSeparatedFrom(this);
 
-    bool Parts(in Footprint other)
+    bool IsSeparatedFrom(in Footprint other)
     {
-        var gap = Vector2.Abs(Inward(other.centre));
+        var gap = Vector2.Abs(ToLocal(other.centre));
         var turn = Vector2.Abs(new Vector2(Vector2.Dot(other.along, along), Vector2.Dot(other.along, Across)));
         return gap.X > half.X + turn.X * other.half.X + turn.Y * other.half.Y
             || gap.Y > half.Y + turn.Y * other.half.X + turn.X * other.half.Y;
     }
 
+    /// <summary>Distance between the corners of another shape and this one.</summary>
     float CornerGap(in Footprint other)
     {
         float gap = float.MaxValue;
-        for (int i = 0; i < 4; i++) gap = MathF.Min(gap, Beyond(Inward(other.Outward(other.half * Signs(i)))).Length());
+        for (int i = 0; i < 4; i++) gap = MathF.Min(gap, GetPartOutside(ToLocal(other.ToWorld(other.half * Signs(i)))).Length());
         return gap;
     }
 
+    /// <summary>Distance after which a ray enters a box.</summary>
     static float EnterBox(Vector2 start, Vector2 way, Vector2 half)
     {
         float enter = 0, leave = float.MaxValue;
@@ -176,6 +178,7 @@ public readonly struct Footprint
         return enter <= leave ? enter : float.MaxValue;
     }
 
+    /// <summary>Distance after which a ray enters a circle.</summary>
     static float EnterCircle(Vector2 start, Vector2 way, float radius)
     {
         float along = Vector2.Dot(start, way);

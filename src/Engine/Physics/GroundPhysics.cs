@@ -27,7 +27,7 @@ public sealed class GroundPhysics
         found.Clear();
         var place = centre.OnGround();
         foreach (var collider in colliders)
-            if (Chosen(collider, layers) && collider.Footprint.Distance(place) <= radius) found.Add(collider);
+            if (IsInLayers(collider, layers) && collider.Footprint.Distance(place) <= radius) found.Add(collider);
     }
 
     /// <summary>
@@ -40,7 +40,7 @@ public sealed class GroundPhysics
         var way = direction.OnGround();
         way = way == Vector2.Zero ? way : Vector2.Normalize(way);
         foreach (var collider in colliders)
-            if (Chosen(collider, layers) && collider.Footprint.Sweep(from.OnGround(), way, length, radius) is { } distance)
+            if (IsInLayers(collider, layers) && collider.Footprint.Sweep(from.OnGround(), way, length, radius) is { } distance)
                 Insert(found, new Hit(collider, distance));
     }
 
@@ -63,7 +63,7 @@ public sealed class GroundPhysics
         var way = slope > Level ? direction.OnGround() / slope : Vector2.Zero;
         var start = (from + direction * enter).OnGround();
         foreach (var collider in colliders)
-            if (Chosen(collider, layers) && collider.Footprint.Sweep(start, way, (leave - enter) * slope, 0) is { } distance)
+            if (IsInLayers(collider, layers) && collider.Footprint.Sweep(start, way, (leave - enter) * slope, 0) is { } distance)
                 Insert(found, new Hit(collider, enter + (slope > Level ? distance / slope : 0)));
     }
 
@@ -130,5 +130,5 @@ public sealed class GroundPhysics
         found.Insert(place, hit);
     }
 
-    static bool Chosen(Collider collider, int layers) => (layers >> collider.Object.Layer & 1) != 0;
+    static bool IsInLayers(Collider collider, int layers) => (layers >> collider.Object.Layer & 1) != 0;
 }

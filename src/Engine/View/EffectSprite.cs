@@ -51,8 +51,10 @@ static class EffectSpriteShapes
         };
     }
 
+    /// <summary>Opacity at a distance from the edge of a shape.</summary>
     static float Edge(float beyond) => Math.Clamp(0.5f - beyond * 42, 0, 1);
 
+    /// <summary>Rises smoothly from 0 to 1 between two values.</summary>
     static float Step(float from, float to, float at)
     {
         at = Math.Clamp((at - from) / (to - from), 0, 1);

@@ -7,11 +7,11 @@ sealed partial class StageBuilder
 {
     const float SkyAt = -80;
 
-    void Sky(JsonElement sky)
+    void AddSky(JsonElement sky)
     {
         const float Half = 110;
         var bands = sky.GetProperty("bands").EnumerateArray()
-            .Select(band => (Height: band[0].GetSingle(), Color: Pack(Tone(band[1].GetString()!), fog: false))).ToArray();
+            .Select(band => (Height: band[0].GetSingle(), Color: Pack(ToVector(band[1].GetString()!), fog: false))).ToArray();
         for (int i = 1; i < bands.Length; i++)
         {
             var (low, high) = (bands[i - 1], bands[i]);
@@ -19,7 +19,7 @@ sealed partial class StageBuilder
         }
         if (sky.Get("discs") is { } discs) // Sun, moon, windows: [x, y, radius, colour].
             foreach (var disc in discs.EnumerateArray())
-                Disc(new(disc[0].GetSingle(), disc[1].GetSingle(), Before(SkyAt + 1)), disc[2].GetSingle(), Pack(Tone(disc[3].GetString()!), fog: false));
+                AddDisc(new(disc[0].GetSingle(), disc[1].GetSingle(), Before(SkyAt + 1)), disc[2].GetSingle(), Pack(ToVector(disc[3].GetString()!), fog: false));
         if (sky.Get("clouds") is { } clouds)
             foreach (var cloud in clouds.EnumerateArray()) Cloud(cloud);
     }
@@ -29,11 +29,11 @@ sealed partial class StageBuilder
     void Cloud(JsonElement cloud)
     {
         float size = cloud[2].GetSingle();
-        uint color = Pack(Tone(cloud[3].GetString()!), fog: false);
+        uint color = Pack(ToVector(cloud[3].GetString()!), fog: false);
         for (int i = 0; i < 5; i++)
         {
             float radius = size * (1.1f - 0.3f * MathF.Abs(i - 2) + 0.2f * (i % 2));
-            Disc(new(cloud[0].GetSingle() + (i - 2) * size * 0.8f, cloud[1].GetSingle(), Before(SkyAt + 3)), radius, color, half: true);
+            AddDisc(new(cloud[0].GetSingle() + (i - 2) * size * 0.8f, cloud[1].GetSingle(), Before(SkyAt + 3)), radius, color, half: true);
         }
     }
 
@@ -43,7 +43,8 @@ sealed partial class StageBuilder
     /// </summary>
     float Before(float depth) => depth + mesh.Vertices.Count * 0.001f;
 
-    void Disc(Vector3 at, float radius, uint color, bool half = false)
+    /// <summary>Adds a disc, such as the sun.</summary>
+    void AddDisc(Vector3 at, float radius, uint color, bool half = false)
     {
         const int Corners = 20;
         uint middle = Point(at, color);
@@ -66,7 +67,7 @@ sealed partial class StageBuilder
         int first = offset == 0 ? 0 : (int)MathF.Floor(offset / step); // The hills are the same ones from every section.
         string shape = hill.Text("shape", "round");
         bool level = shape is "shelf" or "broken";
-        Vector3[][] colors = [.. sections.Select(section => new[] { Tone((section.Get("hills") ?? whole.GetProperty("hills"))[number].Text("color")) * tint })];
+        Vector3[][] colors = [.. sections.Select(section => new[] { ToVector((section.Get("hills") ?? whole.GetProperty("hills"))[number].Text("color")) * tint })];
 
         foreach (bool edge in (ReadOnlySpan<bool>)[true, false])
         {
@@ -85,7 +86,7 @@ sealed partial class StageBuilder
         Vector3 Color(int i, float x, bool edge)
         {
             if (hill.Get("colors") is not { } many) return edge ? Vector3.Lerp(Blend(colors, 0, x), Vector3.One, 0.28f) : Blend(colors, 0, x);
-            var own = Tone(many[(int)(HashNoise.ValueAt(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!) * tint;
+            var own = ToVector(many[(int)(HashNoise.ValueAt(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!) * tint;
             return edge ? Vector3.Lerp(own, Vector3.One, 0.3f) : own;
         }
     }

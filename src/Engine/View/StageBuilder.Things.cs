@@ -15,33 +15,35 @@ sealed partial class StageBuilder
         stage.GetProperty("things").EnumerateObject()
             .ToDictionary(thing => thing.Name, thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f), () => thing.Value));
 
-    void Visit(JsonElement over)
+    /// <summary>Adds the things that another stage brings.</summary>
+    void AddVisitors(JsonElement over)
     {
         var things = ThingsOf(hour!.Value);
-        Furnish(over, things, 0);
-        foreach (var one in over.GetProperty("place").EnumerateArray())
-            visitors.Add((new(one[1].GetSingle(), one[2].GetSingle()), things[one[0].GetString()!].Shadow * one[4].GetSingle()));
+        AddThings(over, things, 0);
+        foreach (var element in over.GetProperty("place").EnumerateArray())
+            visitors.Add((new(element[1].GetSingle(), element[2].GetSingle()), things[element[0].GetString()!].Shadow * element[4].GetSingle()));
     }
 
-    void Furnish(JsonElement section, Dictionary<string, Model> things, float shift)
+    void AddThings(JsonElement section, Dictionary<string, Model> things, float shift)
     {
         if (section.Get("place") is { } placed)
-            foreach (var one in placed.EnumerateArray()) Place(things, one.EnumerateArray().ToArray(), shift);
+            foreach (var element in placed.EnumerateArray()) Place(things, element.EnumerateArray().ToArray(), shift);
         if (section.Get("scatter") is not { } scattered) return;
         var clear = section.Vector("clear", whole.Vector("clear", new(0.1f))); // No small things where the battle is.
-        foreach (var kind in scattered.EnumerateArray()) Strew(things, kind, clear, shift);
+        foreach (var kind in scattered.EnumerateArray()) ScatterThings(things, kind, clear, shift);
     }
 
+    /// <summary>Adds one thing of the stage at its place.</summary>
     /// <param name="one">[thing, x, z, turn, size, height].</param>
     void Place(Dictionary<string, Model> things, JsonElement[] one, float shift)
     {
         float height = one.Length > 5 ? one[5].GetSingle() : 0;
-        var (thing, at) = (things[one[0].GetString()!], new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle()));
-        if (thing.Shadow > 0 && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + thing.Shadow)) return;
-        Put(thing, at, one[3].GetSingle(), one[4].GetSingle());
+        var (model, at) = (things[one[0].GetString()!], new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle()));
+        if (model.Shadow > 0 && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + model.Shadow)) return;
+        AddThing(model, at, one[3].GetSingle(), one[4].GetSingle());
     }
 
-    void Strew(Dictionary<string, Model> things, JsonElement kind, Vector3 clear, float shift)
+    void ScatterThings(Dictionary<string, Model> things, JsonElement kind, Vector3 clear, float shift)
     {
         float[] box = kind.GetProperty("in").Numbers();
         int seed = (int)kind.Number("seed", 1);
@@ -51,11 +53,11 @@ sealed partial class StageBuilder
             if (new Vector2(at.X / clear.X, (at.Z + 0.4f) / clear.Y).Length() < 1) continue;
             float turn = kind.Get("turn") is { } given ? given.GetSingle() : HashNoise.ValueAt(i, seed + 90) * 360;
             float size = float.Lerp(0.7f, 1.3f, HashNoise.ValueAt(i, seed + 70)) * kind.Number("size", 1);
-            Put(things[kind.Text("what")], at + new Vector3(shift, kind.Number("height"), 0), turn, size);
+            AddThing(things[kind.Text("what")], at + new Vector3(shift, kind.Number("height"), 0), turn, size);
         }
     }
 
-    void Put(Model thing, Vector3 at, float turn, float size)
+    void AddThing(Model thing, Vector3 at, float turn, float size)
     {
         if (thing.Shadow > 0 && at.Y == 0) Shadow(at, thing.Shadow * size * thing.Size);
         var place = Matrix4x4.CreateScale(size * thing.Size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at);
@@ -65,7 +67,7 @@ sealed partial class StageBuilder
         {
             var normal = Vector3.Normalize(Vector3.TransformNormal(vertex.Normal, place));
             var point = Vector3.Transform(vertex.Pos, place);
-            var tone = Tone(vertex.Color);
+            var tone = ToVector(vertex.Color);
             var surface = (VertexSurface)(vertex.Skin >> 24);
             if ((surface & (VertexSurface.Shell | VertexSurface.Glow)) == 0) tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
             tone = Vector3.Lerp(tone, light.Fog, air * ((surface & VertexSurface.Shell) != 0 ? 0.6f : (surface & VertexSurface.Glow) != 0 ? 0.1f : 0.3f));
@@ -87,6 +89,7 @@ sealed partial class StageBuilder
         return Vector3.Lerp(light.Shade * (1 + 0.14f * normal.Y), light.Sun, Math.Clamp((towards + 0.1f) / 0.25f, 0, 1)) * bright;
     }
 
+    /// <summary>Brightness at a height, because things are darker near the ground.</summary>
     static float NearGround(float height) => 0.8f + 0.2f * Math.Clamp(height / 0.9f, 0, 1);
 
     /// <summary>Adds an object's hard-edged shadow on the ground, on the side away from the sun.</summary>

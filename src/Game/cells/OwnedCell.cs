@@ -46,6 +46,7 @@ public abstract class OwnedCell(RecordManager.Kind kind) : Screen
         UpdateNewIcon();
     }
 
+    /// <summary>Shows whether the piece is locked.</summary>
     /// <param name="isShown">Whether the lock state is shown. Only the inventory shows it.</param>
     private protected void initLock(bool isShown)
     {

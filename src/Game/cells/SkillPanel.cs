@@ -50,6 +50,7 @@ public sealed class SkillPanel : Component
 
     bool IsCovered => BlackPanel!.Object.ActiveInScene;
 
+    /// <summary>Shows a skill with the icons of its buffs.</summary>
     /// <param name="withBattlePoint">Whether the charge is shown.</param>
     public void SetData(HeroSkill skill, bool withBattlePoint)
     {
@@ -65,13 +66,13 @@ public sealed class SkillPanel : Component
         maxBattlePoint = skill.BattlePoint;
     }
 
-    public void SetDisable() => Cover(true, isLocked: false);
+    public void SetDisable() => ShowCover(true, isLocked: false);
 
-    public void SetEnable() => Cover(false, isLocked: false);
+    public void SetEnable() => ShowCover(false, isLocked: false);
 
-    public void SetLock() => Cover(true, isLocked: true);
+    public void SetLock() => ShowCover(true, isLocked: true);
 
-    public void SetUnlock() => Cover(false, isLocked: false);
+    public void SetUnlock() => ShowCover(false, isLocked: false);
 
     public void SetMaxBattlePoint(int maximum) => maxBattlePoint = maximum;
 
@@ -115,7 +116,7 @@ public sealed class SkillPanel : Component
 
     Color ColorOf(BuffScript? buff) => buff == null ? Color.None : DivisionColors[(int)buff.Division];
 
-    void Cover(bool isCovered, bool isLocked)
+    void ShowCover(bool isCovered, bool isLocked)
     {
         (BlackPanel!.Object.Active, Lock!.Active) = (isCovered, isLocked);
         // A skill that the hero has not learnt yet shows no icons.

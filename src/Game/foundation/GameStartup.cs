@@ -8,6 +8,7 @@ public static class GameStartup
 {
     static Action begin = delegate { };
 
+    /// <summary>Starts the game for the first time, and remembers how to do it again.</summary>
     /// <param name="begin">Resets and registers all projects. Every restart calls it again.</param>
     public static void Begin(Action begin)
     {

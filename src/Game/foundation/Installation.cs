@@ -20,6 +20,7 @@ public static class Installation
 
     public static string WebClientId => Value("web_client_id");
 
+    /// <summary>Pass phrase with which the files on the device are encrypted.</summary>
     /// <exception cref="InvalidDataException">
     /// The installation has no pass phrase. Without this exception, all settings files would seem to be damaged.
     /// </exception>

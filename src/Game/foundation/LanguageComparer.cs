@@ -34,7 +34,7 @@ public sealed class LanguageComparer : IComparer<string>
     public int Compare(string? x, string? y)
     {
         if (x == null || y == null) return x == y ? 0 : x == null ? -1 : 1;
-        int[] a = Keys(x), b = Keys(y);
+        int[] a = ComputeSortKeys(x), b = ComputeSortKeys(y);
         for (int i = 0; i < a.Length && i < b.Length; i++)
             if (a[i] != b[i]) return a[i].CompareTo(b[i]);
         return a.Length != b.Length ? a.Length.CompareTo(b.Length) : string.CompareOrdinal(Swapped(x), Swapped(y));
@@ -44,7 +44,7 @@ public sealed class LanguageComparer : IComparer<string>
     static string Swapped(string text) =>
         string.Concat(text.Select(letter => char.IsUpper(letter) ? char.ToLowerInvariant(letter) : char.ToUpperInvariant(letter)));
 
-    int[] Keys(string text)
+    int[] ComputeSortKeys(string text)
     {
         var keys = new List<int>(text.Length);
         foreach (var rune in text.EnumerateRunes())
@@ -63,17 +63,18 @@ public sealed class LanguageComparer : IComparer<string>
         {
             char letter = char.ToLowerInvariant((char)sign);
             if (letter == 'ñ' && spanish) return Letters + 'n' * 2 + 1;
-            letter = Like(letter, Accented, Plain);
+            letter = ReplaceVariant(letter, Accented, Plain);
             return char.IsLetter(letter) ? Letters + letter * 2 : char.IsDigit(letter) ? 0x1000 + letter : letter;
         }
         if (sign is >= 0x30A1 and <= 0x30F6) sign -= 0x60; // Katakana are sorted as hiragana.
-        if (sign is >= 0x3041 and <= 0x3096) return Words + Like((char)sign, Voiced, Unvoiced);
+        if (sign is >= 0x3041 and <= 0x3096) return Words + ReplaceVariant((char)sign, Voiced, Unvoiced);
         if (sign is >= 0xAC00 and < 0xD7B0) return (hangulFirst ? Letters - 0x10000 : Words) + sign;
         return Signs + National(sign);
     }
 
-    static char Like(char sign, string others, string plain) => others.IndexOf(sign) is >= 0 and var at ? plain[at] : sign;
+    static char ReplaceVariant(char sign, string others, string plain) => others.IndexOf(sign) is >= 0 and var at ? plain[at] : sign;
 
+    /// <summary>Returns the vowel with which a syllable ends.</summary>
     static char VowelOf(char kana) => "かさたなはまやらわ".Contains(kana) ? 'あ' : "きしちにひみり".Contains(kana) ? 'い' : "くすつぬふむゆる".Contains(kana) ? 'う'
         : "けせてねへめれ".Contains(kana) ? 'え' : "こそとのほもよろを".Contains(kana) ? 'お' : kana;
 

@@ -14,6 +14,7 @@ public static class ServerTime
     /// <summary>Current time of the server, in UTC.</summary>
     public static DateTime Now => Loop.Current.Clock.Utc + ahead;
 
+    /// <summary>Sets the clock by the time of the server.</summary>
     /// <param name="date">Time at which the server wrote a reply that has just arrived.</param>
     internal static void Synchronize(DateTime date)
     {

@@ -6,6 +6,7 @@ namespace Fablemarch.Game.Net;
 /// </summary>
 static class ServerAddress
 {
+    /// <summary>Returns the address with https or wss, unless it is on this machine.</summary>
     /// <exception cref="FormatException">The text is no absolute address.</exception>
     public static Uri ToEncrypted(string url)
     {

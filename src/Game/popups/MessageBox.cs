@@ -50,6 +50,7 @@ public abstract class MessageBox : Screen
 
     protected static T Make<T>(string template) where T : MessageBox => Resources.Load<SceneObject>(template)!.Copy().Get<T>()!;
 
+    /// <summary>Shows the box.</summary>
     /// <param name="parent">Parent of the box; null for the one that <see cref="GetParent"/> finds.</param>
     /// <param name="modal">Whether the screen behind the box is dark and can't be touched.</param>
     /// <param name="backKey">Action of the back key: it presses the button that changes nothing.</param>

@@ -58,9 +58,11 @@ public sealed partial class PopupMessage
     public static PopupMessage RESOURCE_SUPER_BALL(int amount, SceneObject? parent, string text1, string text2, bool modal, Action? yes) =>
         Make<PopupMessage>(Price).addResource(ResourceType.ball_super, amount).makeResouce(parent, text1, text2, modal, yes);
 
+    /// <summary>Tells the player that he has too little gold.</summary>
     /// <param name="gold">The full price.</param>
     public static void NOT_ENOUGH_GOLD(int gold) => NOT_ENOUGH_GOLD_CHIP(gold, 0);
 
+    /// <summary>Tells the player that he has too few chips.</summary>
     /// <param name="chip">The full price.</param>
     public static void NOT_ENOUGH_CHIP(int chip) => NOT_ENOUGH_GOLD_CHIP(0, chip);
 

@@ -16,14 +16,15 @@ public static class BackedUpTextFile
     /// </summary>
     public static void Write(string name, string text) => PendingFileWrites.Of(Loop.Current).Save(name, text);
 
+    /// <summary>Reads a file. If it is damaged, its backup is read.</summary>
     /// <param name="take">Reads the text. It must throw an exception if the text is invalid.</param>
     /// <returns>Whether there was a valid text.</returns>
     public static bool Read(string name, Action<string> take)
     {
-        if (PendingFileWrites.Of(Loop.Current).Find(name) is { } unwritten) return Takes(name, unwritten, take);
-        string? text = Held(name), copy = GoodCopy(name), best = copy ?? text;
+        if (PendingFileWrites.Of(Loop.Current).Find(name) is { } unwritten) return TryRead(name, unwritten, take);
+        string? text = Held(name), copy = ReadValidBackup(name), best = copy ?? text;
         if (best == null || (copy == null && text == "")) return false;
-        bool isTaken = Takes(name, best, take);
+        bool isTaken = TryRead(name, best, take);
         if (isTaken && text == best) return true;
         if (text != null)
             FileInOutput.Try(() => File.Copy(FileInOutput.pathForDocumentsFile(name), FileInOutput.pathForDocumentsFile(name + Spoilt), overwrite: true));
@@ -31,6 +32,7 @@ public static class BackedUpTextFile
         return isTaken;
     }
 
+    /// <summary>Writes a file and its backup.</summary>
     /// <returns>Whether the file was written.</returns>
     internal static bool Save(string name, string text) => FileInOutput.Try(() =>
     {
@@ -49,7 +51,7 @@ public static class BackedUpTextFile
         return text;
     }
 
-    static bool Takes(string name, string text, Action<string> take)
+    static bool TryRead(string name, string text, Action<string> take)
     {
         try
         {
@@ -63,6 +65,6 @@ public static class BackedUpTextFile
         }
     }
 
-    static string? GoodCopy(string name) =>
+    static string? ReadValidBackup(string name) =>
         Held(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == TextHash.Compute(text) ? text : null;
 }

@@ -65,7 +65,13 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     public void SetClanGrade(int grade) => clanGrade = grade;
 
-    public void SetClanJoinWaitCount(int count) => joinWaitCount = count;
+    /// <summary>Sets the number of players who wait for approval. If there are more than before, a line in the clan chat says so.</summary>
+    public void SetClanJoinWaitCount(int count)
+    {
+        bool isMore = count > joinWaitCount;
+        joinWaitCount = count;
+        if (isMore) AddNoticeChat(Lang.FORMAT("CLAN_NOTICE_APPLICANTS", count));
+    }
 
     public void SetClanButtonNew(bool isAttendance)
     {
@@ -73,6 +79,7 @@ public sealed partial class ClanData : Singleton<ClanData>
         AttendanceChanged();
     }
 
+    /// <summary>Sets the clan to which the player belongs, or has applied.</summary>
     /// <param name="clan">Name of the clan; empty for none.</param>
     /// <param name="waits">Whether the player still waits to be accepted.</param>
     public void setClanData(string clan, string master, bool waits)
@@ -96,16 +103,16 @@ public sealed partial class ClanData : Singleton<ClanData>
 
     internal void TellMembers(ClanIntroduce now) => ChangeMemberEvent(now);
 
-    void Hear(Connect said)
+    void Apply(Connect said)
     {
-        if (said.nickname == "") joinWaitCount = said.c_w;
+        if (said.nickname == "") SetClanJoinWaitCount(said.c_w);
         foreach (string name in said.nickname == "" ? said.c_m_l : [said.nickname])
             if (!connect_member_list.Contains(name)) connect_member_list.Add(name);
         OnChangeClanMember();
         AttendanceChanged();
     }
 
-    void Hear(ClanAnswer said)
+    void Apply(ClanAnswer said)
     {
         if (state != State.JoinWait) return;
         if (said.joined) setClanData(said.clan_name, said.clan_master_nickname, waits: false);
@@ -113,7 +120,7 @@ public sealed partial class ClanData : Singleton<ClanData>
         Changed?.Invoke();
     }
 
-    void Miss(string nickname)
+    void RemoveConnected(string nickname)
     {
         if (connect_member_list.Remove(nickname)) OnChangeClanMember();
     }
@@ -139,9 +146,9 @@ public sealed partial class ClanData : Singleton<ClanData>
             Instance.setClanData(login.clan_name ?? "", login.clan_master_nickname ?? "", login.clan_wait);
             if (login.clan_buff_info is { } researches) Instance.SetClanBuffs(researches.a_b_l, researches.p_b_l, null);
         };
-        ClanAnswer.Received += said => Instance.Hear(said);
-        Connect.Received += said => Instance.Hear(said);
-        ExitMember.Received += said => Instance.Miss(said.nickname);
+        ClanAnswer.Received += said => Instance.Apply(said);
+        Connect.Received += said => Instance.Apply(said);
+        ExitMember.Received += said => Instance.RemoveConnected(said.nickname);
         ClanChat.Doubted += () => ClanInfo.Request(null);
     }
 

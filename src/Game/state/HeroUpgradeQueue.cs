@@ -19,6 +19,7 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
 
     event Action Done = delegate { };
 
+    /// <summary>Adds an upgrade to the queue.</summary>
     /// <param name="told">Called with whether the upgrade has succeeded.</param>
     public void Add(HeroData hero, int rank, int tech, Action<bool> told)
     {

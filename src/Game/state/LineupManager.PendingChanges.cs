@@ -29,7 +29,7 @@ public sealed partial class LineupManager
     /// <summary>Lineup including its unconfirmed changes, so that a further change builds on them.</summary>
     LineupInfo LatestLineup(KIND kind, int slot)
     {
-        var known = Known(kind, slot);
+        var known = GetExisting(kind, slot);
         return pendingChanges.FindLast(wish => wish.IsAbout(known, isChoice: false))?.Lineup ?? known;
     }
 
@@ -43,10 +43,10 @@ public sealed partial class LineupManager
         wish.Lineup = lineup;
         wish.Succeeded += succeed;
         wish.Failed += failed;
-        if (!isSending) Start(SendWishes());
+        if (!isSending) Start(SendChanges());
     }
 
-    IEnumerator<Wait> SendWishes()
+    IEnumerator<Wait> SendChanges()
     {
         isSending = true;
         while (pendingChanges.Find(wish => !wish.IsSent) is { } wish)

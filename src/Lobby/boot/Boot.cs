@@ -10,6 +10,7 @@ public static class Boot
     /// <summary>The game's assemblies, from the lowest layer to the highest. Their component classes are registered at the start.</summary>
     public static IReadOnlyList<Assembly> Floors { get; } = [typeof(GameStartup).Assembly, typeof(GameMaster).Assembly, typeof(Boot).Assembly];
 
+    /// <summary>Starts the game without a window, and returns its engine. If a content pack is broken, the game starts without packs.</summary>
     /// <param name="files">The game's content. Null for the content folder beside the program.</param>
     /// <param name="folder">Folder for the files of the player. Null for the default folder.</param>
     public static Loop Start(Settings settings, IFiles? files = null, string? folder = null)

@@ -73,6 +73,7 @@ public sealed class EventRecord : Singleton<EventRecord>
 
     static DateTime ToUtc(string text) => DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
+    /// <summary>Whether a battle counts for a present.</summary>
     bool Counts(EVENT_KIND kind, EventPresent? present, EventBattleKind battle) => present?.IsFor(battle) == true && CheckEventTime(kind);
 
     void Init(TestLogin login)

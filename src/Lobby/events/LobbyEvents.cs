@@ -34,13 +34,14 @@ static class LobbyEvents
             if (!reply.IsSucceed()) return;
             Events.SetAprilFoolEventBox(reply.time);
             NotificationBadges.Refresh("AprilFoolButton");
-            List<PopupRewardItem.Reward> cards = [.. Cards(ResourceType.gold, reply.Gold), .. Cards(ResourceType.chip, reply.Chips),
-                .. Cards(ResourceType.spray, reply.Sprays), .. Cards(ResourceType.mod, reply.Mods), .. Cards(ResourceType.item, reply.Items)];
+            List<PopupRewardItem.Reward> cards = [.. CreateRewards(ResourceType.gold, reply.Gold), .. CreateRewards(ResourceType.chip, reply.Chips),
+                .. CreateRewards(ResourceType.spray, reply.Sprays), .. CreateRewards(ResourceType.mod, reply.Mods),
+                .. CreateRewards(ResourceType.item, reply.Items)];
             Mathfx.Shuffle(cards);
             OPEN(null, OpenKind.AprilFool, OpenType.NormalOpen, "", cards, null, null);
         }));
     }
 
-    static IEnumerable<PopupRewardItem.Reward> Cards(ResourceType type, int[] values) =>
+    static IEnumerable<PopupRewardItem.Reward> CreateRewards(ResourceType type, int[] values) =>
         values.Where(value => value > 0).Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
 }

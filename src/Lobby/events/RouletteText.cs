@@ -17,6 +17,7 @@ public sealed class RouletteText : Component
     /// <summary>Objects of the digits, beginning with the ones. Each has two labels, one below the other.</summary>
     public List<SceneObject> Rect { get; set; } = [];
 
+    /// <summary>Starts the reels, which stop at this number.</summary>
     /// <param name="num">Must not have more digits than <see cref="Rect"/> has entries.</param>
     public void SetText(int num)
     {

@@ -113,6 +113,7 @@ public sealed partial class Hero3DViewer
         }
     }
 
+    /// <summary>Shows a text in the hero's speech bubble.</summary>
     /// <param name="seconds">Seconds for which the text is shown at least. It always stays long enough to be read.</param>
     internal void Say(string words, float seconds = 0)
     {

@@ -44,6 +44,7 @@ public sealed partial class Hero3DViewer : Screen
     /// <summary>Returns the index of the highest medal that a hero with this rank and tech has, from 0 to 3; -1 for none.</summary>
     public static int GradeOf(int rank, int tech) => Medals.Count(level => Math.Min(rank, tech) >= level) - 1;
 
+    /// <summary>Shows a hero with his levels and grade.</summary>
     /// <param name="hero">Null to show the current hero again.</param>
     public void SetData(HeroData? hero)
     {
@@ -66,6 +67,7 @@ public sealed partial class Hero3DViewer : Screen
         Write(TechText, $"{tech}");
     }
 
+    /// <summary>Shows the hero's power.</summary>
     /// <param name="power">0 for the hero's own power.</param>
     public void UpdatePower(int power)
     {
@@ -107,6 +109,7 @@ public sealed partial class Hero3DViewer : Screen
         if (label != null) label.Text = text;
     }
 
+    /// <summary>Shows a mark, or hides it without a picture.</summary>
     static void Mark(Image? mark, string? sprite)
     {
         if (mark == null) return;

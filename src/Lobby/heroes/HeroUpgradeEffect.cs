@@ -18,15 +18,15 @@ public sealed class HeroUpgradeEffect : Effect
     public override void Draw(Quads quads)
     {
         var (at, color) = (Transform.Position, Color.ToVector());
-        if (What == Kind.Dust) Settle(quads, at, color);
+        if (What == Kind.Dust) DrawEnd(quads, at, color);
         else
         {
-            Climb(quads, at, color);
-            if (What == Kind.Gold) Shower(quads, at, color);
+            DrawRings(quads, at, color);
+            if (What == Kind.Gold) DrawSparks(quads, at, color);
         }
     }
 
-    void Climb(Quads quads, Vector3 at, Vector3 color)
+    void DrawRings(Quads quads, Vector3 at, Vector3 color)
     {
         var white = Vector3.Lerp(color, Vector3.One, 0.75f);
         quads.Ground(EffectSprite.Soft, at + new Vector3(0, 0.03f, 0), 1.5f, 1.5f, 0, Quads.Rgba(color, 0.7f * Fade(Progress, 0.5f), 0.6f));
@@ -66,7 +66,7 @@ public sealed class HeroUpgradeEffect : Effect
         Vector3 Edge(int i) => at + new Vector3(MathF.Cos(i * MathF.Tau / Pieces), 0, MathF.Sin(i * MathF.Tau / Pieces)) * radius;
     }
 
-    void Shower(Quads quads, Vector3 at, Vector3 color)
+    void DrawSparks(Quads quads, Vector3 at, Vector3 color)
     {
         var heart = at + new Vector3(0, 1.1f, 0.4f); // Behind the hero, so that his face stays free.
         float burst = EaseOut(MathF.Min(1, Progress * 3));
@@ -84,7 +84,7 @@ public sealed class HeroUpgradeEffect : Effect
         }
     }
 
-    void Settle(Quads quads, Vector3 at, Vector3 color)
+    void DrawEnd(Quads quads, Vector3 at, Vector3 color)
     {
         float t = Progress;
         for (int i = 0; i < 18; i++)

@@ -65,5 +65,6 @@ public sealed class CandleEffect : Effect
         }
     }
 
+    /// <summary>Returns the position of one of several candles.</summary>
     Vector3 InRow(int i) => Vector3.Lerp(From, To, i / 2 * 2 / (float)Room) + (i % 2 == 0 ? default : Across);
 }

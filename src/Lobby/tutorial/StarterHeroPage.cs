@@ -56,6 +56,7 @@ public sealed class StarterHeroPage : Screen
         fade = Start(Brighten());
     }
 
+    /// <summary>Shows the hero's picture without effects and speech.</summary>
     /// <param name="isPencil">Whether the hero turns into a pencil drawing, because the other one was chosen.</param>
     public void ShowPicture(bool isPencil)
     {

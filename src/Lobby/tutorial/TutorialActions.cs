@@ -33,33 +33,33 @@ public static class TutorialActions
     static SceneObject? ScreenOf(View view) =>
         UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view ? UIViewManager.Instance.GetUIView(view)?.Object : null;
 
-    static SceneObject? On(View view, string name)
+    static SceneObject? FindInView(View view, string name)
     {
         var screen = ScreenOf(view);
-        return screen == null ? null : Shown(screen, name);
+        return screen == null ? null : FindVisible(screen, name);
     }
 
-    static T? On<T>(View view) where T : Component
+    static T? FindInView<T>(View view) where T : Component
     {
         var screen = ScreenOf(view);
         return screen == null ? null : screen.GetBelow<T>();
     }
 
-    static SceneObject? Bar(string name) => TopPanel.IsThere ? Shown(TopPanel.Instance.Object, name) : null;
+    static SceneObject? FindInTopPanel(string name) => TopPanel.IsThere ? FindVisible(TopPanel.Instance.Object, name) : null;
 
-    static SceneObject? In(POP_UP_KIND kind, string name) =>
-        GET_TRANSFORM() != null && GET_POPUP(kind) is { ActiveInScene: true } popup ? Shown(popup, name) : null;
+    static SceneObject? FindInPopup(POP_UP_KIND kind, string name) =>
+        GET_TRANSFORM() != null && GET_POPUP(kind) is { ActiveInScene: true } popup ? FindVisible(popup, name) : null;
 
     static SceneObject? Result(Func<ResultUIManager, Button> button) =>
         BattleContext.IsOpen && BattleContext.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true } result ? button(result).Object : null;
 
-    static SceneObject? Shown(SceneObject from, string name)
+    static SceneObject? FindVisible(SceneObject from, string name)
     {
         foreach (var child in from.Children)
         {
             if (!child.Active) continue;
             if (child.Name == name) return child;
-            if (Shown(child, name) is { } found) return found;
+            if (FindVisible(child, name) is { } found) return found;
         }
         return null;
     }
@@ -92,13 +92,13 @@ public static class TutorialActions
     {
         var known = UIViewManager.Instance.Views.GetBelow<HeroBookView>(hiddenToo: true);
         if (known != null) known.InitForTutorial();
-        On(View.main, "Heroes")!.Get<Button>()!.Tap();
+        FindInView(View.main, "Heroes")!.Get<Button>()!.Tap();
     }
 
     /// <summary>Opens the formation board and waits until the player has moved a hero.</summary>
     static void AskForMove()
     {
-        var lineupView = On<LineupView>(View.lineup)!;
+        var lineupView = FindInView<LineupView>(View.lineup)!;
         var board = lineupView.FormationPanel;
         if (!board.Object.Active) lineupView.OnClickFormation();
         board.AskForMove();
@@ -108,7 +108,7 @@ public static class TutorialActions
     /// <summary>Opens the mods and waits until the player has equipped one. If he owns none, the tutorial goes on at once.</summary>
     static void AskForMod()
     {
-        On(View.hero, "ModSlot0")!.Get<Button>()!.Tap();
+        FindInView(View.hero, "ModSlot0")!.Get<Button>()!.Tap();
         if (UserData.Instance.GetAllMods().Values.Sum() == 0) return;
         int worn = Worn();
         TutorialManager.Instance.WaitForPlayer(() => Worn() > worn, static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
@@ -122,7 +122,7 @@ public static class TutorialActions
     /// </summary>
     static void AskForItem()
     {
-        On(View.hero, "ItemSlot")!.Get<Button>()!.Tap();
+        FindInView(View.hero, "ItemSlot")!.Get<Button>()!.Tap();
         if (EquipmentAdvice.FindBadlyArmed() == null) return;
         int[] before = Carried();
         TutorialManager.Instance.WaitForPlayer(() => !Carried().SequenceEqual(before), static () => TutorialScreens.IsReached() && ScreenOf(View.item) == null);
@@ -136,13 +136,14 @@ public static class TutorialActions
     /// </summary>
     static void AskForChips()
     {
-        if (On<ItemView>(View.item) is { } items) items.OnClickToChips();
-        else On<ModView>(View.mod)!.OnClickToChips();
+        if (FindInView<ItemView>(View.item) is { } items) items.OnClickToChips();
+        else FindInView<ModView>(View.mod)!.OnClickToChips();
         var popup = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
         if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) popup.Get<ToChipMixPopup>()!.OnClickCombine();
         else if (ToChipManager.HasAny) WaitForChips(popup);
     }
 
+    /// <summary>Waits until the player has taken something apart.</summary>
     static void WaitForChips(SceneObject popup)
     {
         int had = UserData.Instance.Chip;
@@ -152,40 +153,42 @@ public static class TutorialActions
     /// <summary>Opens the sprays and waits until the player has tried one on, which costs nothing.</summary>
     static void AskForSpray()
     {
-        var heroes = On<HeroBookView>(View.hero)!;
+        var heroes = FindInView<HeroBookView>(View.hero)!;
         heroes.OnClickMenuSpray();
         TutorialManager.Instance.WaitForPlayer(
             () => heroes.LastUpdateHeroData is { previewSprayScript: { } tried } hero && tried.ID != hero.GetSprayID(),
             () => heroes == null || heroes.SubPanel != HeroScreenLayout.Scene.Spray);
     }
 
-    static TutorialAction ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
+    /// <summary>Creates the action to open a view with a button of the main screen.</summary>
+    static TutorialAction ToView(string button, View view, Func<string?>? data = null) =>
+        new(() => FindInView(View.main, button), () => Push(view, data?.Invoke()));
 
     static Dictionary<SELECT, TutorialAction> Create()
     {
         Dictionary<SELECT, TutorialAction> all = [];
         // Hub.
-        Enter(SELECT.HERO, new(() => On(View.main, "Heroes"), OpenHero));
+        Enter(SELECT.HERO, new(() => FindInView(View.main, "Heroes"), OpenHero));
         Enter(SELECT.BOOK, ToView("Book", View.book));
         Enter(SELECT.MOD, ToView("Mods", View.mod));
         Enter(SELECT.MISSION, ToView("Missions", View.mission));
         Enter(SELECT.ITEM, ToView("Items", View.item));
         Enter(SELECT.LEAGUE, ToView("League", View.league));
-        Enter(SELECT.WORLD, new(() => On(View.main, "World")));
+        Enter(SELECT.WORLD, new(() => FindInView(View.main, "World")));
         Enter(SELECT.CLAN_GUEST, ToView("ClanButton", View.clan, () => ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.NONE)));
         Enter(SELECT.WARISLAND, ToView("WarislandButton", View.WarIsland));
-        Enter(SELECT.RELAY_STATION, new(() => On(View.main, "Station")));
+        Enter(SELECT.RELAY_STATION, new(() => FindInView(View.main, "Station")));
         Enter(SELECT.RESEARCH, ToView("Research", View.research));
         Enter(SELECT.GOALS, ToView("School", View.click_school));
         Enter(SELECT.CLICK_SCHOOL_MAIN, all[SELECT.GOALS]);
 
         // Top bar and popups.
-        Enter(SELECT.SMART_GOGGLE, new(() => Bar("Goggles"), () => TopPanel.Instance.OnClickSmartGoggles()));
+        Enter(SELECT.SMART_GOGGLE, new(() => FindInTopPanel("Goggles"), () => TopPanel.Instance.OnClickSmartGoggles()));
         Enter(SELECT.SMART_GOGGLE_CLOSE, new(null, () => GET_POPUP(POP_UP_KIND.SMART_GOGGLE)!.Active = false));
-        Enter(SELECT.BACK, new(() => Bar("BackButton")));
-        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => On(View.mod, "ToChips") ?? On(View.item, "ToChips"), AskForChips));
+        Enter(SELECT.BACK, new(() => FindInTopPanel("BackButton")));
+        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => FindInView(View.mod, "ToChips") ?? FindInView(View.item, "ToChips"), AskForChips));
         Enter(SELECT.SPLIT_COMBINE_CLOSE, new(null, () => Close(POP_UP_KIND.COMBINATION_SPLIT)));
-        Enter(SELECT.COMBINE, new(() => In(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
+        Enter(SELECT.COMBINE, new(() => FindInPopup(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
         Enter(SELECT.DROP_ITEM_POPUP_CLOSE, new(null, () => DropItemPopupManager.GET()!.OnClose()));
         Enter(SELECT.TUTORIAL_SKIP_POPUP,
             new(null, () => GET_POPUP(POP_UP_KIND.TUTORIAL_SKIP)!.Get<TutorialSkipPopup>()!.Open(TutorialManager.Instance.tutorialScript!)));
@@ -196,77 +199,77 @@ public static class TutorialActions
         Enter(SELECT.VR_CLASS, new(() => LanternScene.Lamp, LanternScene.Light));
 
         // World map and lineup.
-        Enter(SELECT.WORLD_MAIN_STAGE, new(() => On<WorldView>(View.world)?.WorldStages.Children[0]));
-        Enter(SELECT.WORLD_NORMAL_BATTLE, new(() => On(View.world, "BattleButton")));
-        Enter(SELECT.WORLD_MAIN_LINEUP, new(() => On(View.world, "LineupButton")));
-        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => On(View.world, "DropItemButton")));
+        Enter(SELECT.WORLD_MAIN_STAGE, new(() => FindInView<WorldView>(View.world)?.WorldStages.Children[0]));
+        Enter(SELECT.WORLD_NORMAL_BATTLE, new(() => FindInView(View.world, "BattleButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP, new(() => FindInView(View.world, "LineupButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => FindInView(View.world, "DropItemButton")));
         // The player decides himself whether to make a stage harder.
-        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => On(View.world, "UpgradeButton"), static () => { }));
-        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => On(View.world, "DowngradeButton")));
-        Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => On<WorldView>(View.world)!.WorldStageInfo.Close()));
-        Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => On<EventStage>(View.world)?.Object));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => FindInView(View.world, "UpgradeButton"), static () => { }));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => FindInView(View.world, "DowngradeButton")));
+        Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => FindInView<WorldView>(View.world)!.WorldStageInfo.Close()));
+        Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => FindInView<EventStage>(View.world)?.Object));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLICK, all[SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION]);
-        Enter(SELECT.WORLD_TOMBSTONE, new(() => On(View.world, "TombstoneButton01") ?? On(View.world, "TombstoneButton02")));
-        Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(On<WorldView>(View.world)!)));
+        Enter(SELECT.WORLD_TOMBSTONE, new(() => FindInView(View.world, "TombstoneButton01") ?? FindInView(View.world, "TombstoneButton02")));
+        Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(FindInView<WorldView>(View.world)!)));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
-        Enter(SELECT.WORLD_JOE_HIDE, new(null, () => On<JoeOnWorldMap>(View.world)!.PlayJoeButtonOff()));
-        Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => On<ExplorationStatus>(View.world)?.Object));
-        Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => On(View.lineup, "Formation"), AskForMove));
-        Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => On(View.lineup, "ChainAttackSettingButton")));
-        Enter(SELECT.LINEUP_BATTLE_START, new(() => On(View.lineup, "BattleStartButton")));
+        Enter(SELECT.WORLD_JOE_HIDE, new(null, () => FindInView<JoeOnWorldMap>(View.world)!.PlayJoeButtonOff()));
+        Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => FindInView<ExplorationStatus>(View.world)?.Object));
+        Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => FindInView(View.lineup, "Formation"), AskForMove));
+        Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => FindInView(View.lineup, "ChainAttackSettingButton")));
+        Enter(SELECT.LINEUP_BATTLE_START, new(() => FindInView(View.lineup, "BattleStartButton")));
 
         // War island, league and the result of a battle.
-        Enter(SELECT.WARISLAND_DEFENCE, new(() => On(View.WarIsland, "Defence")));
-        Enter(SELECT.WARISLAND_SUMMON, new(() => On(View.WarIsland, "Summon")));
-        Enter(SELECT.WARISLAND_CONQUEST, new(() => On(View.WarIsland, "Conquest")));
-        Enter(SELECT.LEAGUE_BATTLE_START, new(() => On(View.league, "BattleButton"), () => GameMaster.Instance.SceneToLeague(isStart: true)));
+        Enter(SELECT.WARISLAND_DEFENCE, new(() => FindInView(View.WarIsland, "Defence")));
+        Enter(SELECT.WARISLAND_SUMMON, new(() => FindInView(View.WarIsland, "Summon")));
+        Enter(SELECT.WARISLAND_CONQUEST, new(() => FindInView(View.WarIsland, "Conquest")));
+        Enter(SELECT.LEAGUE_BATTLE_START, new(() => FindInView(View.league, "BattleButton"), () => GameMaster.Instance.SceneToLeague(isStart: true)));
         Enter(SELECT.LEAGUE_BATTLE_START_GOLD_OK, all[SELECT.LEAGUE_BATTLE_START]);
         Enter(SELECT.BATTLE_RESULT_EXIT, new(() => Result(result => result.exitButton)));
         Enter(SELECT.BATTLE_RESULT_MAIN, new(() => Result(result => result.homeButton)));
 
         // Hero screen.
-        Enter(SELECT.HERO_UPGRADE, new(() => On(View.hero, "Upgrade")));
-        Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0"), AskForMod));
-        Enter(SELECT.HERO_WEAPON, new(() => On(View.hero, "ItemSlot"), AskForItem));
-        Enter(SELECT.HERO_ABILITY, new(() => On(View.hero, "AbilityButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
-        Enter(SELECT.HERO_SKILL, new(() => On(View.hero, "SkillButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
-        Enter(SELECT.HERO_WORK, new(() => On(View.hero, "ContentsButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));
+        Enter(SELECT.HERO_UPGRADE, new(() => FindInView(View.hero, "Upgrade")));
+        Enter(SELECT.FIRST_MOD_SELECT, new(() => FindInView(View.hero, "ModSlot0"), AskForMod));
+        Enter(SELECT.HERO_WEAPON, new(() => FindInView(View.hero, "ItemSlot"), AskForItem));
+        Enter(SELECT.HERO_ABILITY, new(() => FindInView(View.hero, "AbilityButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
+        Enter(SELECT.HERO_SKILL, new(() => FindInView(View.hero, "SkillButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
+        Enter(SELECT.HERO_WORK, new(() => FindInView(View.hero, "ContentsButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));
         Enter(SELECT.HERO_CONTENTS_PANEL, all[SELECT.HERO_WORK]);
-        Enter(SELECT.UPGRADE_SELECT_RANK, new(() => On(View.hero, "RankUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickRankUp()));
-        Enter(SELECT.UPGRADE_SELECT_TECH, new(() => On(View.hero, "TechUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickTechUp()));
-        Enter(SELECT.UPGRADE_SELECT_UPGRADE, new(() => On<HeroUpgradePanel>(View.hero)?.Apply.Object));
-        Enter(SELECT.HERO_SPRAY, new(() => On(View.hero, "Spray"), AskForSpray));
-        Enter(SELECT.HERO_SPRAY_CANCLE, new(() => On<HeroSprayPanel>(View.hero) is { } sprays ? Shown(sprays.Object, "Cancel") : null));
-        Enter(SELECT.HERO_SEAL, new(() => On(View.hero, "Race")));
-        Enter(SELECT.HERO_SKIN, new(() => On(View.hero, "Skin")));
+        Enter(SELECT.UPGRADE_SELECT_RANK, new(() => FindInView(View.hero, "RankUp"), () => FindInView<HeroUpgradePanel>(View.hero)!.OnClickRankUp()));
+        Enter(SELECT.UPGRADE_SELECT_TECH, new(() => FindInView(View.hero, "TechUp"), () => FindInView<HeroUpgradePanel>(View.hero)!.OnClickTechUp()));
+        Enter(SELECT.UPGRADE_SELECT_UPGRADE, new(() => FindInView<HeroUpgradePanel>(View.hero)?.Apply.Object));
+        Enter(SELECT.HERO_SPRAY, new(() => FindInView(View.hero, "Spray"), AskForSpray));
+        Enter(SELECT.HERO_SPRAY_CANCLE, new(() => FindInView<HeroSprayPanel>(View.hero) is { } sprays ? FindVisible(sprays.Object, "Cancel") : null));
+        Enter(SELECT.HERO_SEAL, new(() => FindInView(View.hero, "Race")));
+        Enter(SELECT.HERO_SKIN, new(() => FindInView(View.hero, "Skin")));
 
         // Relay station, research, lessons, items and the book of heroes.
-        Enter(SELECT.RELAY_STATION_DROP_POPUP, new(() => On(View.relayStation, "DropButton")));
-        Enter(SELECT.RELAY_STATION_BALL_SUPER, new(() => On(View.relayStation, "SuperBall")?.Find("Basket")));
-        Enter(SELECT.RELAY_STATION_OPEN, new(() => On(View.relayStation, "OpenButton"), () =>
+        Enter(SELECT.RELAY_STATION_DROP_POPUP, new(() => FindInView(View.relayStation, "DropButton")));
+        Enter(SELECT.RELAY_STATION_BALL_SUPER, new(() => FindInView(View.relayStation, "SuperBall")?.Find("Basket")));
+        Enter(SELECT.RELAY_STATION_OPEN, new(() => FindInView(View.relayStation, "OpenButton"), () =>
         {
-            On(View.relayStation, "OpenButton")!.Get<Button>()!.Tap();
+            FindInView(View.relayStation, "OpenButton")!.Get<Button>()!.Tap();
             if (BallSeries.IsOn) TutorialManager.Instance.Suspend();
         }));
-        Enter(SELECT.RESEARCH_TAB, new(() => On(View.research, "Tab5")));
-        Enter(SELECT.RESEARCH_HERO, new(() => On(View.research, "Tab2")));
-        Enter(SELECT.RESEARCH_BANNER, new(() => On(View.research, "Tab4")));
-        Enter(SELECT.CLICK_SCHOOL_DIVISION_1, new(() => On(View.click_school, "Sort1")));
-        Enter(SELECT.CLICK_SCHOOL_DIVISION_2, new(() => On(View.click_school, "Sort2")));
-        Enter(SELECT.CLICK_SCHOOL_DIVISION_3, new(() => On(View.click_school, "Sort3")));
-        Enter(SELECT.CLICK_SCHOOL_DIVISION_4, new(() => On(View.click_school, "Sort4")));
-        Enter(SELECT.RESEARCH_INFO, new(() => On(View.research, "Stamp")));
-        Enter(SELECT.RESEARCH_START, new(() => On(View.research, "ResearchButton")));
-        Enter(SELECT.CLICK_SCHOOL_START, new(() => On(View.click_school, "studyButton")));
+        Enter(SELECT.RESEARCH_TAB, new(() => FindInView(View.research, "Tab5")));
+        Enter(SELECT.RESEARCH_HERO, new(() => FindInView(View.research, "Tab2")));
+        Enter(SELECT.RESEARCH_BANNER, new(() => FindInView(View.research, "Tab4")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_1, new(() => FindInView(View.click_school, "Sort1")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_2, new(() => FindInView(View.click_school, "Sort2")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_3, new(() => FindInView(View.click_school, "Sort3")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_4, new(() => FindInView(View.click_school, "Sort4")));
+        Enter(SELECT.RESEARCH_INFO, new(() => FindInView(View.research, "Stamp")));
+        Enter(SELECT.RESEARCH_START, new(() => FindInView(View.research, "ResearchButton")));
+        Enter(SELECT.CLICK_SCHOOL_START, new(() => FindInView(View.click_school, "studyButton")));
         Enter(SELECT.CLICK_SCHOOL_END, all[SELECT.CLICK_SCHOOL_START]);
         Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END,
-            new(() => On(View.click_school, "studyButton"),
-                () => On<ClickSchoolListData>(View.click_school)!.studyButton.Object.Part<Label>("Label").Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
-        Enter(SELECT.ITEM_FIRST, new(() => On(View.item, "Thing")));
-        Enter(SELECT.ITEM_ROUTE, new(() => On(View.item, "PathButton")));
-        Enter(SELECT.ITEM_HERO, new(() => On(View.item, "HeroButton")));
-        Enter(SELECT.BOOK_MYTH_FIRST_HERO, new(() => On<BookView>(View.book)?.MythlogyContent.Object.Children[0]));
-        Enter(SELECT.BOOK_MYTH_FIRST_HERO_COMMENT_INFO, new(() => On(View.book, "CommentInfoButton")));
+            new(() => FindInView(View.click_school, "studyButton"),
+                () => FindInView<ClickSchoolListData>(View.click_school)!.studyButton.Object.Part<Label>("Label").Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
+        Enter(SELECT.ITEM_FIRST, new(() => FindInView(View.item, "Thing")));
+        Enter(SELECT.ITEM_ROUTE, new(() => FindInView(View.item, "PathButton")));
+        Enter(SELECT.ITEM_HERO, new(() => FindInView(View.item, "HeroButton")));
+        Enter(SELECT.BOOK_MYTH_FIRST_HERO, new(() => FindInView<BookView>(View.book)?.MythlogyContent.Object.Children[0]));
+        Enter(SELECT.BOOK_MYTH_FIRST_HERO_COMMENT_INFO, new(() => FindInView(View.book, "CommentInfoButton")));
         return all;
 
         void Enter(SELECT select, TutorialAction action) => all[select] = action;

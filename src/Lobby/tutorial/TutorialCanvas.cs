@@ -96,11 +96,11 @@ public sealed class TutorialCanvas : Screen
     public void clickCanvas()
     {
         if (isReading) isReading = false;
-        else if (!ClickPoint.Object.Active) Accept();
+        else if (!ClickPoint.Object.Active) HandleTouch();
     }
 
     /// <summary>Handles a touch on the highlighted element.</summary>
-    public void clickLight() => Accept();
+    public void clickLight() => HandleTouch();
 
     public void OnClickSkipButton()
     {
@@ -116,6 +116,7 @@ public sealed class TutorialCanvas : Screen
         PopupSupassDesc.Object.Active = true;
     }
 
+    /// <summary>Hides what the last step has shown.</summary>
     /// <param name="staysDark">Whether the next step highlights something, too.</param>
     public void Clear(bool staysDark)
     {
@@ -133,7 +134,7 @@ public sealed class TutorialCanvas : Screen
         if (immediately) hide();
         else
         {
-            Silence();
+            EndSpeech();
             After(hidePlayTime, hide);
         }
     }
@@ -174,7 +175,7 @@ public sealed class TutorialCanvas : Screen
         if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, isHigh);
         else
         {
-            Silence();
+            EndSpeech();
             yield return Wait.Seconds(hidePlayTime);
             Manager.isPlay = false;
         }
@@ -183,7 +184,7 @@ public sealed class TutorialCanvas : Screen
     void StartTalkEvent(TutorialScript row, string[]? words, bool isHigh)
     {
         var talk = LanternScene.IsOn ? Whisper : Voice;
-        if (speaking != null && speaking != talk) Silence();
+        if (speaking != null && speaking != talk) EndSpeech();
         speaking = talk;
         talk.Object.Part<TweenPlayer>("TalkGroup").Play(isHigh ? "high" : "low");
         talk.Object.Part("Hint").Active = !Light.IsOn; // The arrow means "touch anywhere", which is wrong while something is highlighted.
@@ -214,7 +215,7 @@ public sealed class TutorialCanvas : Screen
         return at >= 0 && name.Length >= at + 7 ? $"<color=#{name.Substring(at + 1, 6)}>{own}</color>" : own;
     }
 
-    void Accept()
+    void HandleTouch()
     {
         if (isComplete) return;
         if (speaking is { Destroyed: false, textTyper.isTyping: true })
@@ -226,7 +227,7 @@ public sealed class TutorialCanvas : Screen
         isComplete = true;
         bool isMeant = Light.IsOn;
         Clear(Manager.IsNextAlphaPanel());
-        if (isMeant && (speaking == Whisper || Manager.IsNextLater())) Silence(); // Lets the player see the light or the result of his touch first.
+        if (isMeant && (speaking == Whisper || Manager.IsNextLater())) EndSpeech(); // Lets the player see the light or the result of his touch first.
         Manager.goNext();
     }
 
@@ -238,7 +239,7 @@ public sealed class TutorialCanvas : Screen
         Manager.goEventTutorial();
     }
 
-    void Silence()
+    void EndSpeech()
     {
         if (speaking is { Destroyed: false, Object.ActiveInScene: true }) Start(speaking.Deactive());
         speaking = null;
@@ -263,8 +264,10 @@ public sealed class TutorialCanvas : Screen
         return under != null && (under == control || under.IsBelow(control));
     }
 
+    /// <summary>Whether the text would cover a highlighted area.</summary>
     bool Hides(Box lit) => lit.Bottom < TalkHeight && lit.Right > Interface.Size.X / 2 - TalkLeft && lit.Left < Interface.Size.X / 2 + TalkRight;
 
+    /// <summary>Whether the speaker would cover a highlighted area.</summary>
     bool HidesBehindSpeaker(Box lit) =>
         lit.Bottom < SpeakerHeight && lit.Right > Interface.Size.X / 2 - SpeakerLeft && lit.Left < Interface.Size.X / 2 - SpeakerRight;
 

@@ -86,7 +86,7 @@ public sealed partial class TutorialManager
         if (!TutorialActions.LeadsAway(row.select))
         {
             TutorialActions.Do(row);
-            if (!LetsTry) Tell(row);
+            if (!LetsTry) ReportStep(row);
             return;
         }
         (isPause, leaving) = (true, row);
@@ -230,7 +230,7 @@ public sealed partial class TutorialManager
         else tutorialCanvas.setTutorial(row, paramList);
     }
 
-    void Tell(TutorialScript row)
+    void ReportStep(TutorialScript row)
     {
         SetActiveTutorialID(row.tutorial_Id, row.next_Id);
         if (!row.IsGuideTutorial()) TutorialPlay.Request(row.tutorial_Id, 0, null);
@@ -238,6 +238,7 @@ public sealed partial class TutorialManager
         else if (row.IsGuideTutorial()) goTutorialIndex(row.next_Id);
     }
 
+    /// <summary>Repeats the step after some seconds.</summary>
     IEnumerator<Wait> AskAgain(TutorialScript row)
     {
         yield return Wait.RealSeconds(LongestPress);
@@ -264,7 +265,7 @@ public sealed partial class TutorialManager
         close(immediately: true);
         if (leaving is not { } row) return;
         leaving = null;
-        Tell(row);
+        ReportStep(row);
     }
 
     /// <summary>Returns the step with which the tutorial continues when the lobby opens; 0 for none.</summary>
@@ -286,6 +287,7 @@ public sealed partial class TutorialManager
     /// <summary>Shows the first step while the loading screen still covers the lobby, so that the player never sees the lobby without it.</summary>
     internal void PrepareScene() => Start(SetScene());
 
+    /// <summary>Prepares the screen for the next step.</summary>
     IEnumerator<Wait> SetScene()
     {
         yield return Wait.Frame;

@@ -24,6 +24,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
 
     bool IsShown => tutorialCanvas is { Destroyed: false, Object.Active: true };
 
+    /// <summary>Sets the progress that the server has stored.</summary>
     /// <param name="info">Null for an account that has no tutorial progress.</param>
     public static void setTutorialInfo(TutorialInfo? info) => tutorialInfo = info ?? new();
 
@@ -89,6 +90,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     {
         Complete(told.sort);
         tutorialInfo!.play_tutorial.Remove(told.tutorial_Id);
+        foreach (string button in (string[])["ClanButton", "WarislandButton"]) NotificationBadges.Refresh(button); // Their badges end with the first visit.
     }
 
     /// <summary>Marks the first day's tutorial as completed.</summary>

@@ -23,6 +23,7 @@ public sealed class TutorialPlay : HttpHandler
 
     protected override string[] Needed => ["play_id"];
 
+    /// <summary>Reports a completed step. The request is repeated until the server has answered.</summary>
     /// <param name="selectHeroId">ID of the chosen hero; 0 if the step offers no choice.</param>
     /// <param name="callback">Called before the next step begins.</param>
     public static void Request(int id, int selectHeroId, Action<TutorialPlay>? callback)

@@ -8,6 +8,7 @@ public sealed class TutorialSkipPopup : Screen
     public required Button SkipButton { get; set; }
     public required Button ResumeButton { get; set; }
 
+    /// <summary>Asks whether to skip the tutorial.</summary>
     /// <param name="row">The step that asks. It is reported to the server again if the player continues.</param>
     public void Open(TutorialScript row)
     {

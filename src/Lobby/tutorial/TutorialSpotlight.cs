@@ -42,6 +42,7 @@ public sealed class TutorialSpotlight : Widget
 
     public bool IsOn => place != null;
 
+    /// <summary>Highlights an area of the screen.</summary>
     /// <param name="where">Area on the screen. It is asked for every frame, because the screen may still move.</param>
     /// <param name="asksForTouch">Whether the player has to touch the element itself.</param>
     public void Highlight(Func<Box> where, bool asksForTouch)
@@ -50,9 +51,10 @@ public sealed class TutorialSpotlight : Widget
         DarkPanel.Active = false;
         ClickPoint.Object.Active = asksForTouch;
         foreach (var stick in (ReadOnlySpan<Rect>)[ClickPointEffect, ClickRectEffect]) stick.Object.Part("Stick").Active = asksForTouch;
-        Aim();
+        UpdatePosition();
     }
 
+    /// <summary>Ends the highlighting.</summary>
     /// <param name="staysDark">Whether the screen stays dark, because the next step highlights something at once.</param>
     public void Fade(bool staysDark)
     {
@@ -61,9 +63,9 @@ public sealed class TutorialSpotlight : Widget
         foreach (var part in (ReadOnlySpan<Rect>)[AlphaPanel, AlphaRectPanel, ClickPointEffect, ClickRectEffect, ClickPoint]) part.Object.Active = false;
     }
 
-    protected override void OnLate() => Aim();
+    protected override void OnLate() => UpdatePosition();
 
-    void Aim()
+    void UpdatePosition()
     {
         if (place == null) return;
         var box = place();

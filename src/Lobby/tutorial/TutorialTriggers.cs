@@ -52,7 +52,7 @@ static class TutorialTriggers
             };
     }
 
-    static void Want(IEnumerable<SORT> tutorials)
+    static void RequestTutorials(IEnumerable<SORT> tutorials)
     {
         foreach (var lesson in tutorials) TutorialManager.Instance.Want(lesson);
     }
@@ -61,19 +61,20 @@ static class TutorialTriggers
     {
         // Needed while the map is open: a player who has spent everything can research a hero only after taking the gift of the first stage.
         if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.world) return;
-        if (!TutorialManager.IsComplete(SORT.FIRST_RESEARCH_HERO) && IsFirstToCome) Want([SORT.FIRST_RESEARCH_HERO]);
+        if (!TutorialManager.IsComplete(SORT.FIRST_RESEARCH_HERO) && IsFirstToCome) RequestTutorials([SORT.FIRST_RESEARCH_HERO]);
     };
 
-    internal static void OnWorldMapShown() => Want(OnMap());
+    internal static void OnWorldMapShown() => RequestTutorials(OnMap());
 
-    internal static void OnLessonPaid(ClickSchoolScript lesson) => Want(InClickSchool(lesson));
+    internal static void OnLessonPaid(ClickSchoolScript lesson) => RequestTutorials(InClickSchool(lesson));
 
     internal static void OnViewOpened(View view)
     {
-        if (view == View.WarIsland) Want(OnWarIsland());
+        if (view == View.WarIsland) RequestTutorials(OnWarIsland());
         // Explains that some mods help only one kind of hero. On the first day another tutorial explains this screen.
-        if (view == View.hero && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0) Want([SORT.FIRST_SEAL]);
+        if (view == View.hero && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0)
+            RequestTutorials([SORT.FIRST_SEAL]);
         if (view == View.question && UserData.Instance.GetSyncIndex() <= BeginnerSteps && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
-            Want([SORT.GUIDE_FIRST_QUESTION]);
+            RequestTutorials([SORT.GUIDE_FIRST_QUESTION]);
     }
 }

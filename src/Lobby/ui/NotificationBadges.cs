@@ -23,7 +23,9 @@ public static class NotificationBadges
         ["SparkNote"] = () => !RecordManager.Instance.isReadSparkNote(),
         ["League"] = () => UserRecord.Instance.LeagueBox > seenLeagueBoxes,
         ["WarislandButton"] = () => TutorialManager.IsComplete(SORT.FIRST_JOE3) && !TutorialManager.IsComplete(SORT.FIRST_WARISLAND),
-        ["ClanButton"] = () => ClanData.Instance is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 },
+        ["ClanButton"] = () => TutorialManager.IsComplete(SORT.WORLD_PLAY_2)
+            && (!TutorialManager.IsComplete(SORT.FIRST_CLAN_VIEW)
+                || ClanData.Instance is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 }),
         ["AprilFoolButton"] = () => LobbyEvents.IsBoxReady,
         ["ETC"] = () => MoreMenu.Buttons.Any(MoreMenu.Waits),
     };

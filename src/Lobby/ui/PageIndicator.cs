@@ -23,6 +23,7 @@ public class PageIndicator : Component
         _pageState = 0;
     }
 
+    /// <summary>Moves the dots to another page.</summary>
     /// <param name="state">Number of pages to move. A positive number shows a page further right.</param>
     public virtual void OnStateChange(int state)
     {

@@ -43,12 +43,12 @@ public sealed class TopPanel : Screen
     public static void SetBackActionForOnce(Action? action) => instance.OrNull()?.backActionForOnce = action;
 
     /// <summary>Shows the back button and the title instead of the player's name. Used on all screens except the lobby's main screen.</summary>
-    public static void SetBackButtonShowAnimation() => Turn(isPlayer: false, isBack: true);
+    public static void SetBackButtonShowAnimation() => ShowParts(isPlayer: false, isBack: true);
 
     /// <summary>Shows the player's name instead of the back button and the title. Used on the lobby's main screen.</summary>
-    public static void SetBackButtonHide() => Turn(isPlayer: true, isBack: false);
+    public static void SetBackButtonHide() => ShowParts(isPlayer: true, isBack: false);
 
-    public static void SetEtcAndBackButtonHide() => Turn(isPlayer: false, isBack: false);
+    public static void SetEtcAndBackButtonHide() => ShowParts(isPlayer: false, isBack: false);
 
     /// <summary>Allows or blocks touches on the bar. A blocked bar is half transparent.</summary>
     public static void SetEnable(bool isEnable)
@@ -116,10 +116,8 @@ public sealed class TopPanel : Screen
         isArrived = true;
         if (!execNotice) return;
         execNotice = false;
-        if (UserRecord.Instance.AttendanceReward
-            || !DailyPopupQueue.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DailyPopupQueue.PopupKind.Parcels
-            : DailyPopupQueue.PopupKind.Calendar, RequestSyncTutorials))
-            RequestSyncTutorials();
+        var first = ServerTime.Now.Day == UserData.Instance.LoginDate ? DailyPopupQueue.PopupKind.Parcels : DailyPopupQueue.PopupKind.Calendar;
+        if (UserRecord.Instance.AttendanceReward || !DailyPopupQueue.Begin(first, RequestSyncTutorials)) RequestSyncTutorials();
     }
 
     /// <summary>Requests the tutorials that explain what the player's sync rate (overall progress) has unlocked so far.</summary>
@@ -164,7 +162,7 @@ public sealed class TopPanel : Screen
         CheckStandardTime(notice: false);
     }
 
-    static void Turn(bool isPlayer, bool isBack)
+    static void ShowParts(bool isPlayer, bool isBack)
     {
         if (instance == null) return;
         instance.Player.Active = isPlayer;

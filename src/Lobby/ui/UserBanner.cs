@@ -39,6 +39,7 @@ public sealed class UserBanner : Component
         }));
     }
 
+    /// <summary>Shows the banner of a player.</summary>
     /// <param name="text">ID of the banner, clan, name of the player and value of the achievement, separated by semicolons.</param>
     public void SetData(string text)
     {

@@ -5,6 +5,7 @@ public static class BattlePrices
 {
     static ReadOnlySpan<int> ConquestByRank => [2000, 4000, 6000, 8000, 10000, 15000];
 
+    /// <summary>Price in gold of a series of tombstone battles.</summary>
     /// <param name="tries">Number of battles of this mode that were started today.</param>
     /// <param name="discount">Share of the price that remains after the discount by clan research, from 0 to 1.</param>
     public static int Tombstone(int tries, int count, float discount) => Series(1000, tries, count, discount);
@@ -13,9 +14,11 @@ public static class BattlePrices
 
     public static int Summon(int rank, int tries, int count, float discount) => Series(300 * rank, tries, count, discount);
 
+    /// <summary>Price in gold of a series of defences.</summary>
     /// <param name="round">Round at which the run starts.</param>
     public static int Defence(int round, int count, float discount) => count <= 0 ? 0 : Left(count * Math.Max(100, 200 * round), discount);
 
+    /// <summary>Price in gold of a conquest.</summary>
     /// <param name="rank">Rank of the party, from 0.</param>
     public static int Conquest(int rank) => ConquestByRank[rank];
 

@@ -12,6 +12,7 @@ public static class FormationCode
         return number;
     }
 
+    /// <summary>Returns the cells of the five heroes.</summary>
     /// <param name="number">0 stands for the formation that every player starts with.</param>
     public static int[] Decode(int number)
     {

@@ -32,6 +32,7 @@ public interface IPlayerInventory
     int GetSprayRankCount(int rank);
     int GetSkinRankCount(int rank);
 
+    /// <summary>Number of items of a rank and grade that the player owns.</summary>
     /// <param name="grade">0 for any grade. Only legendary and super items have grades.</param>
     int GetItemRankGradeCount(int rank, int grade);
 }

@@ -22,19 +22,20 @@ public static class MixRules
     /// <summary>Lists the ids of the mods that mixing can give. They don't depend on which four are mixed.</summary>
     public static List<int> Mods(IEnumerable<DropCandidate> all) => [.. all.Where(mod => mod.Rank == Super && mod.Drop.IsInBattles).Select(mod => mod.Id)];
 
+    /// <summary>Finds the items that four others can become.</summary>
     /// <returns>Possible results for items. Empty if all four are the same item in its highest grade.</returns>
     public static List<int> Items(IReadOnlyCollection<Weapon> all, IReadOnlyList<Weapon> four)
     {
-        bool isLegendary = four.Any(one => one.Rank == Legendary);
-        int grade = four.Sum(one => one.Grade) / Places + 1, finest = Math.Min(grade, FinestGrade);
-        if (isLegendary && grade > FinestGrade) return Ids(one => one.Rank == Super && one.Grade == GradesToSuper);
-        if (four.All(one => one.Image == four[0].Image)) // Some items don't exist in every grade.
-            return [.. all.Where(one => one.Image == four[0].Image && one.Grade >= grade).OrderBy(one => one.Grade).Take(1).Select(one => one.Id)];
-        if (!isLegendary) return Ids(one => one.Rank == Super && one.Grade == finest);
-        return [.. Ids(one => one.Rank == Super && grade > GradesToSuper && one.Grade == grade - GradesToSuper),
-            .. Ids(one => one.Rank == Legendary && one.Grade == grade && one.Drop.IsInWorld)];
+        bool isLegendary = four.Any(weapon => weapon.Rank == Legendary);
+        int grade = four.Sum(weapon => weapon.Grade) / Places + 1, finest = Math.Min(grade, FinestGrade);
+        if (isLegendary && grade > FinestGrade) return Ids(weapon => weapon.Rank == Super && weapon.Grade == GradesToSuper);
+        if (four.All(weapon => weapon.Image == four[0].Image)) // Some items don't exist in every grade.
+            return [.. all.Where(weapon => weapon.Image == four[0].Image && weapon.Grade >= grade).OrderBy(weapon => weapon.Grade).Take(1).Select(weapon => weapon.Id)];
+        if (!isLegendary) return Ids(weapon => weapon.Rank == Super && weapon.Grade == finest);
+        return [.. Ids(weapon => weapon.Rank == Super && grade > GradesToSuper && weapon.Grade == grade - GradesToSuper),
+            .. Ids(weapon => weapon.Rank == Legendary && weapon.Grade == grade && weapon.Drop.IsInWorld)];
 
-        List<int> Ids(Func<Weapon, bool> fits) => [.. all.Where(fits).Select(one => one.Id)];
+        List<int> Ids(Func<Weapon, bool> fits) => [.. all.Where(fits).Select(weapon => weapon.Id)];
     }
 
     /// <summary>Lists the ids of the heroes that mixing can give: those that the player doesn't have, and the four mixed ones.</summary>
@@ -42,6 +43,7 @@ public static class MixRules
     public static List<int> Heroes(IEnumerable<int> all, Func<int, bool> isHere, IReadOnlyCollection<int> four) =>
         [.. all.Where(id => !isHere(id) || four.Contains(id))];
 
+    /// <summary>An item, as far as mixing needs it.</summary>
     /// <param name="Image">The same for all grades of an item.</param>
     public sealed record Weapon(int Id, int Image, int Rank, int Grade, DropSources Drop);
 }

@@ -25,6 +25,7 @@ public sealed partial class Requirements
         return all;
     }
 
+    /// <summary>Adds the heroes and the equipment that are required.</summary>
     void AddBelongings(TableReader row)
     {
         foreach (string hero in row.Text("get_hero").Split(';'))

@@ -2,8 +2,10 @@ namespace Fablemarch.Rules;
 
 /// <summary>
 /// The conditions in a row of the table "click_school" or "research". The game shows what is still missing, and the server checks the conditions
-/// before it gives the reward: <code>if (!lesson.AreMet(call.RulesAdapter, call.RulesAdapter)) throw new
-/// RequestRefusedException(ErrorCode.Missing);</code>
+/// before it gives the reward:
+/// <code>
+/// if (!lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);
+/// </code>
 /// </summary>
 public sealed partial class Requirements
 {
@@ -18,7 +20,7 @@ public sealed partial class Requirements
 
     public bool AreMet(IPlayerInventory has, IPlayerRecords done) => FirstUnmet(has, done) == null;
 
-    public Requirement? FirstUnmet(IPlayerInventory has, IPlayerRecords done) => all.Find(one => !one.IsMet(has, done));
+    public Requirement? FirstUnmet(IPlayerInventory has, IPlayerRecords done) => all.Find(requirement => !requirement.IsMet(has, done));
 
     void AddStage(TableReader row)
     {

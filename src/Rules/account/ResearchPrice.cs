@@ -8,11 +8,12 @@ public sealed record ResearchPrice(int Gold, int Chip, IReadOnlyList<(int Id, in
 
     public static ResearchPrice Of(TableReader row)
     {
-        return new(row.Int("gold"), row.Int("chip"), Named([(row.Int("spray_id"), row.Int("spray_count"))]), Several("mod"), Several("item"));
+        return new(row.Int("gold"), row.Int("chip"), WithoutEmpty([(row.Int("spray_id"), row.Int("spray_count"))]), Several("mod"), Several("item"));
 
         IReadOnlyList<(int, int)> Several(string kind) =>
-            Named(Enumerable.Range(1, Ingredients).Select(i => (row.Int($"{kind}{i}"), row.Int($"{kind}_count{i}"))));
+            WithoutEmpty(Enumerable.Range(1, Ingredients).Select(i => (row.Int($"{kind}{i}"), row.Int($"{kind}_count{i}"))));
     }
 
-    static List<(int, int)> Named(IEnumerable<(int Id, int Count)> things) => [.. things.Where(one => one.Id > 0)];
+    /// <summary>Removes empty places from a list.</summary>
+    static List<(int, int)> WithoutEmpty(IEnumerable<(int Id, int Count)> things) => [.. things.Where(one => one.Id > 0)];
 }

@@ -19,6 +19,7 @@ public sealed class CommandPacket
 
     public string[] parameter { get; init; } = [];
 
+    /// <summary>Reads one record of a battle log.</summary>
     /// <param name="text">One record without the ':' at its end.</param>
     public static CommandPacket Read(string text)
     {

@@ -25,12 +25,12 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
         (EffectKind.InARow, ClanBuffModes.World | ClanBuffModes.League),
     ];
 
-    readonly ActiveResearch[] working = [.. researches.Where(one => one.Until > now)];
+    readonly ActiveResearch[] working = [.. researches.Where(research => research.Until > now)];
 
     enum EffectKind { Nothing, GoldInBalls, Balls, Price, Gold, InARow }
 
     /// <summary>Additional gold in each ball that contains gold.</summary>
-    public int GoldInBalls => working.Sum(one => kinds[one.Kind].About == EffectKind.GoldInBalls ? one.Value : 0);
+    public int GoldInBalls => working.Sum(research => kinds[research.Kind].About == EffectKind.GoldInBalls ? research.Value : 0);
 
     /// <summary>Share of a battle's price that the player still pays after the clan's discount, from 0 to 1: 0.8 if he saves 20 %.</summary>
     public float PriceOf(ClanBuffModes march) => Math.Max(0, 100 - Sum(EffectKind.Price, march)) / 100f;
@@ -45,8 +45,9 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
     public int Balls(ClanBuffModes march, int balls) => balls == 0 ? 0 : balls + Sum(EffectKind.Balls, march);
 
     int Sum(EffectKind kind, ClanBuffModes march) =>
-        working.Sum(one => kinds[one.Kind] is var (what, where) && what == kind && where.HasFlag(march) ? one.Value : 0);
+        working.Sum(research => kinds[research.Kind] is var (what, where) && what == kind && where.HasFlag(march) ? research.Value : 0);
 
+    /// <summary>The effect of one research.</summary>
     /// <param name="Kind">Kind of the effect, as in the table "clan_research".</param>
     /// <param name="Until"><see cref="DateTime.MaxValue"/> for a permanent effect.</param>
     public readonly record struct ActiveResearch(int Kind, int Value, DateTime Until);

@@ -23,22 +23,23 @@ public static class ClanResearchSlots
     public static StartCheck CheckStart(IReadOnlyCollection<RunningResearch> working, int id, int grade, DateTime now)
     {
         if (grade == 0) return new(StartResult.Free);
-        var oldest = working.MinBy(one => one.Begun);
-        if (Unique(grade) && working.FirstOrDefault(one => one.Grade == grade && Left(one) > TimeSpan.Zero) is { } fresh)
+        var oldest = working.MinBy(research => research.Begun);
+        if (IsUniqueGrade(grade) && working.FirstOrDefault(research => research.Grade == grade && Left(research) > TimeSpan.Zero) is { } fresh)
             return new(StartResult.GradeRests, fresh, Left(fresh));
         if (working.Count == Places && Left(oldest!) > TimeSpan.Zero) return new(StartResult.AllRest, oldest, Left(oldest!));
-        if (working.FirstOrDefault(one => one.Id == id) is { } itself)
+        if (working.FirstOrDefault(research => research.Id == id) is { } itself)
             return Left(itself) > TimeSpan.Zero ? new(StartResult.Rests, itself, Left(itself)) : new(StartResult.BeginsAnew, itself);
-        if (Unique(grade) && working.FirstOrDefault(one => one.Grade == grade) is { } like) return new(StartResult.ReplacesGrade, like);
+        if (IsUniqueGrade(grade) && working.FirstOrDefault(research => research.Grade == grade) is { } like) return new(StartResult.ReplacesGrade, like);
         return working.Count == Places ? new(StartResult.ReplacesOldest, oldest) : new(StartResult.Free);
 
-        TimeSpan Left(RunningResearch one) => one.Begun + rest - now;
+        TimeSpan Left(RunningResearch research) => research.Begun + rest - now;
     }
 
-    static bool Unique(int grade) => grade > 1;
+    static bool IsUniqueGrade(int grade) => grade > 1;
 
     public sealed record RunningResearch(int Id, int Grade, DateTime Begun);
 
+    /// <summary>Whether a research can start, and if not, why.</summary>
     /// <param name="About">The research that can't be replaced yet, or that will be replaced.</param>
     /// <param name="Wait">Time until it can be replaced. Zero if the new research can start.</param>
     public readonly record struct StartCheck(StartResult Result, RunningResearch? About = null, TimeSpan Wait = default)

@@ -37,17 +37,18 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         return default;
     }
 
+    /// <summary>Possible rewards of a battle in a stage, with their probabilities.</summary>
     /// <param name="level">0 for the story of a stage, otherwise the challenge level.</param>
     public IEnumerable<DropChance> World(int stage, int level)
     {
         var (mod, item, spray) = world;
-        bool IsHere(DropCandidate one) => one.Drop.IsAtStage(stage);
-        var dyes = Each(DropKind.Spray, spray, sprays.Where(IsHere).Take(1));
+        bool IsHere(DropCandidate candidate) => candidate.Drop.IsAtStage(stage);
+        var dyes = GiveEach(DropKind.Spray, spray, sprays.Where(IsHere).Take(1));
         return level == 0
-            ? [.. dyes, .. Shared(DropKind.Mod, mod * 0.01, mods.Where(one => one.Rank == Rare && IsHere(one))),
-                .. Shared(DropKind.Item, item * 0.2, items.Where(one => one.Rank == Rare && IsHere(one)))]
-            : [.. dyes, .. Each(DropKind.Mod, mod * 0.0005 * level, mods.Where(one => one.Rank == Super && IsHere(one))),
-                .. Each(DropKind.Item, item * 0.002, items.Where(one => one.Rank >= Legendary && one.Grade == level && IsHere(one)))];
+            ? [.. dyes, .. ShareAmong(DropKind.Mod, mod * 0.01, mods.Where(candidate => candidate.Rank == Rare && IsHere(candidate))),
+                .. ShareAmong(DropKind.Item, item * 0.2, items.Where(candidate => candidate.Rank == Rare && IsHere(candidate)))]
+            : [.. dyes, .. GiveEach(DropKind.Mod, mod * 0.0005 * level, mods.Where(candidate => candidate.Rank == Super && IsHere(candidate))),
+                .. GiveEach(DropKind.Item, item * 0.002, items.Where(candidate => candidate.Rank >= Legendary && candidate.Grade == level && IsHere(candidate)))];
     }
 
     /// <summary>
@@ -56,33 +57,33 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// </summary>
     public IEnumerable<DropChance> Unlisted(int stage, int level, double mod, double item, double legendaryMod)
     {
-        static bool IsPlain(DropCandidate one) => one is { Rank: 0, Drop.Ball: > 0 };
+        static bool IsPlain(DropCandidate candidate) => candidate is { Rank: 0, Drop.Ball: > 0 };
         return
         [
-            .. Shared(DropKind.Mod, mod, mods.Where(IsPlain)),
-            .. Shared(DropKind.Item, item, items.Where(IsPlain)),
-            .. Shared(DropKind.Mod, legendaryMod, mods.Where(one => one.Rank == Legendary && one.Drop.IsAtStage(stage))),
+            .. ShareAmong(DropKind.Mod, mod, mods.Where(IsPlain)),
+            .. ShareAmong(DropKind.Item, item, items.Where(IsPlain)),
+            .. ShareAmong(DropKind.Mod, legendaryMod, mods.Where(candidate => candidate.Rank == Legendary && candidate.Drop.IsAtStage(stage))),
             .. level > 0 ? World(stage, 0).Where(dropChance => dropChance.Kind != DropKind.Spray) : [],
         ];
     }
 
     public IEnumerable<DropChance> League()
     {
-        static bool IsThere(DropCandidate one) => one.Drop.League == 1;
+        static bool IsThere(DropCandidate candidate) => candidate.Drop.League == 1;
         return
         [
-            .. Shared(DropKind.Spray, league.Spray, sprays.Where(IsThere)),
-            .. Shared(DropKind.Mod, league.Mod * 0.003, mods.Where(one => one.Rank == Super && IsThere(one))),
-            .. Shared(DropKind.Item, league.Item * 0.1,
-                items.Where(one => one.Rank >= Legendary && one.Grade == LeagueGrade && IsThere(one)).OrderByDescending(one => one.Rank).ThenBy(one => one.Id)),
+            .. ShareAmong(DropKind.Spray, league.Spray, sprays.Where(IsThere)),
+            .. ShareAmong(DropKind.Mod, league.Mod * 0.003, mods.Where(candidate => candidate.Rank == Super && IsThere(candidate))),
+            .. ShareAmong(DropKind.Item, league.Item * 0.1,
+                items.Where(candidate => candidate.Rank >= Legendary && candidate.Grade == LeagueGrade && IsThere(candidate)).OrderByDescending(candidate => candidate.Rank).ThenBy(candidate => candidate.Id)),
         ];
     }
 
     /// <summary>Additional rewards of the league that the game doesn't show in a list.</summary>
     public IEnumerable<DropChance> UnlistedLeague() =>
     [
-        .. Shared(DropKind.Mod, league.Mod * (1 - 0.003), mods.Where(one => one is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
-        .. Shared(DropKind.Item, league.Item * (1 - 0.1), items.Where(one => one is { Rank: Rare, Drop.League: 1 })),
+        .. ShareAmong(DropKind.Mod, league.Mod * (1 - 0.003), mods.Where(candidate => candidate is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
+        .. ShareAmong(DropKind.Item, league.Item * (1 - 0.1), items.Where(candidate => candidate is { Rank: Rare, Drop.League: 1 })),
     ];
 
     /// <summary>Mods that a super monster can drop. The probability is 0 for those that it drops at another rank.</summary>
@@ -110,14 +111,14 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// <summary>Heroes, skins and equipment that a super ball can contain, besides gold and chips. The probabilities add up to 1.</summary>
     public IEnumerable<DropChance> BallSuper()
     {
-        static bool IsIn(DropCandidate one) => one.Drop.Ball is GoldenBall or DropSources.Everywhere;
+        static bool IsIn(DropCandidate candidate) => candidate.Drop.Ball is GoldenBall or DropSources.Everywhere;
         DropChance[] named =
         [
             new(DropKind.Hero, 0, 0.02),
             new(DropKind.Skin, 0, 0.03 * 0.95),
             new(DropKind.LegendarySkin, 0, 0.03 * 0.05),
-            .. Shared(DropKind.Spray, balls.Spray, sprays.Where(IsIn)),
-            .. Shared(DropKind.Mod, balls.Mod * 0.04, mods.Where(one => one.Rank == Super && IsIn(one))),
+            .. ShareAmong(DropKind.Spray, balls.Spray, sprays.Where(IsIn)),
+            .. ShareAmong(DropKind.Mod, balls.Mod * 0.04, mods.Where(candidate => candidate.Rank == Super && IsIn(candidate))),
             .. grades.Select((share, i) => new DropChance(DropKind.SuperItem, i + 1, Math.Max(0.00001, balls.Item * 0.1 * share))),
             new(DropKind.LegendaryMod, 0, balls.Mod * 0.96),
         ];
@@ -143,10 +144,12 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
         double Of(int rank, double share) => worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
     }
 
-    static IEnumerable<DropChance> Each(DropKind kind, double chance, IEnumerable<DropCandidate> all) =>
-        all.Select(one => new DropChance(kind, one.Id, chance));
+    /// <summary>Gives each candidate the same probability.</summary>
+    static IEnumerable<DropChance> GiveEach(DropKind kind, double chance, IEnumerable<DropCandidate> all) =>
+        all.Select(candidate => new DropChance(kind, candidate.Id, chance));
 
-    static IEnumerable<DropChance> Shared(DropKind kind, double chance, IEnumerable<DropCandidate> all) => Each(kind, chance / all.Count(), all);
+    /// <summary>Divides a probability equally among candidates.</summary>
+    static IEnumerable<DropChance> ShareAmong(DropKind kind, double chance, IEnumerable<DropCandidate> all) => GiveEach(kind, chance / all.Count(), all);
 
     static IEnumerable<DropChance> Open(IEnumerable<DropCandidate> listed, Func<DropCandidate, bool> isNow, double chance, bool isLucky)
     {

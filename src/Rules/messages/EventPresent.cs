@@ -15,6 +15,7 @@ public record EventPresent
     /// <summary>Whether the player has received the present.</summary>
     [JsonPropertyName("l_b")] public bool IsTaken { get; set; }
 
+    /// <summary>Counts a battle, if the event is about battles of its kind.</summary>
     /// <param name="rounds">Rounds that the player won today. For defences this is the progress.</param>
     public void Add(EventBattleKind battle, int rounds)
     {

@@ -75,6 +75,7 @@ public sealed record RecordInfo
     /// <summary>Number of additional tries that the player bought today for defence, summon and tombstone battles.</summary>
     [JsonPropertyName("a_c_c")] public int ExtraTries { get; set; }
 
+    /// <summary>Replaces all numbers that count for one day.</summary>
     /// <param name="day">The values with which the new day starts.</param>
     public void BeginDay(RecordInfo day)
     {

@@ -15,10 +15,12 @@ public static class CompressedText
     public static string Pack(string text) =>
         Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / Block + 1, MostBlocks)) { IsStreamOwner = false });
 
+    /// <summary>Decodes and decompresses a text.</summary>
     /// <param name="longest">Highest number of characters. It prevents that a small message fills the memory.</param>
     /// <exception cref="FormatException">The text is longer than <paramref name="longest"/>, or no Base64.</exception>
     public static string Unpack(string base64, int longest = int.MaxValue) => Unpack(base64, stream => new BZip2InputStream(stream), longest);
 
+    /// <summary>Compresses a text in the way that the stream determines, and encodes it as Base64.</summary>
     /// <param name="press">Wraps the target stream in a compressing stream that leaves the target open.</param>
     public static string Pack(string text, Func<Stream, Stream> press)
     {

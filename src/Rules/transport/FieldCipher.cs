@@ -11,22 +11,24 @@ public static class FieldCipher
 {
     const int KeySize = 16;
 
+    /// <summary>Encrypts a text. The result is hexadecimal.</summary>
     /// <param name="hexKey">Key as hexadecimal text. Only the first 16 bytes are used, and missing bytes are 0.</param>
     public static string Encipher(string text, string hexKey)
     {
-        using var aes = Under(hexKey);
+        using var aes = CreateAes(hexKey);
         return Convert.ToHexString(aes.EncryptEcb(Encoding.UTF8.GetBytes(text), PaddingMode.PKCS7));
     }
 
+    /// <summary>Decrypts a hexadecimal text.</summary>
     /// <exception cref="CryptographicException">The key is wrong or the text is damaged.</exception>
     /// <exception cref="FormatException">The text is not hexadecimal.</exception>
     public static string Decipher(string hex, string hexKey)
     {
-        using var aes = Under(hexKey);
+        using var aes = CreateAes(hexKey);
         return Encoding.UTF8.GetString(aes.DecryptEcb(Convert.FromHexString(hex), PaddingMode.PKCS7));
     }
 
-    static Aes Under(string hexKey)
+    static Aes CreateAes(string hexKey)
     {
         byte[] key = new byte[KeySize], given = Convert.FromHexString(hexKey);
         given.AsSpan(0, Math.Min(KeySize, given.Length)).CopyTo(key);

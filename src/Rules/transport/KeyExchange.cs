@@ -28,27 +28,29 @@ public static class KeyExchange
         BigInteger one = NewPrime(), other = NewPrime();
         return new()
         {
-            Modulus = Written(one * other), Exponent = exponent.ToByteArray(isBigEndian: true), D = Written(Inverse(exponent, (one - 1) * (other - 1)))
+            Modulus = ToBytes(one * other), Exponent = exponent.ToByteArray(isBigEndian: true), D = ToBytes(Inverse(exponent, (one - 1) * (other - 1)))
         };
     }
 
+    /// <summary>Encrypts a text with the public key. The result is hexadecimal.</summary>
     /// <exception cref="CryptographicException">The keys have another size, or the text is too long.</exception>
     public static string Encipher(string text, RSAParameters keys)
     {
-        byte[] said = Encoding.ASCII.GetBytes(text), whole = new byte[Size];
+        byte[] bytes = Encoding.ASCII.GetBytes(text), whole = new byte[Size];
         var modulus = Read(keys.Modulus);
-        if (modulus.GetByteCount(isUnsigned: true) != Size || keys.Exponent is not { Length: <= Size } || said.Length > Size - LeastLead)
+        if (modulus.GetByteCount(isUnsigned: true) != Size || keys.Exponent is not { Length: <= Size } || bytes.Length > Size - LeastLead)
             throw new CryptographicException("These keys cannot hide this text.");
         whole[1] = 2;
-        for (int i = 2; i < Size - said.Length - 1; i++) whole[i] = (byte)RandomNumberGenerator.GetInt32(1, 256);
-        said.CopyTo(whole, Size - said.Length);
-        return Convert.ToHexString(Written(BigInteger.ModPow(Read(whole), Read(keys.Exponent), modulus)));
+        for (int i = 2; i < Size - bytes.Length - 1; i++) whole[i] = (byte)RandomNumberGenerator.GetInt32(1, 256);
+        bytes.CopyTo(whole, Size - bytes.Length);
+        return Convert.ToHexString(ToBytes(BigInteger.ModPow(Read(whole), Read(keys.Exponent), modulus)));
     }
 
+    /// <summary>Decrypts a text with the private key.</summary>
     /// <exception cref="CryptographicException">The text was encrypted with other keys, or is damaged.</exception>
     public static string Decipher(string hex, RSAParameters keys)
     {
-        byte[] whole = Written(BigInteger.ModPow(Read(Convert.FromHexString(hex)), Read(keys.D), Read(keys.Modulus)));
+        byte[] whole = ToBytes(BigInteger.ModPow(Read(Convert.FromHexString(hex)), Read(keys.D), Read(keys.Modulus)));
         int end = Array.IndexOf(whole, (byte)0, 1);
         return whole is [0, 2, ..] && end >= LeastLead - 1
             ? Encoding.ASCII.GetString(whole.AsSpan(end + 1))
@@ -86,6 +88,7 @@ public static class KeyExchange
         return true;
     }
 
+    /// <summary>Returns the number that gives 1 when both are multiplied in the modulus.</summary>
     static BigInteger Inverse(BigInteger number, BigInteger modulus)
     {
         var (left, right, factor, next) = (modulus, number, BigInteger.Zero, BigInteger.One);
@@ -99,7 +102,7 @@ public static class KeyExchange
 
     static BigInteger Read(byte[]? digits) => new(digits, isUnsigned: true, isBigEndian: true);
 
-    static byte[] Written(BigInteger number)
+    static byte[] ToBytes(BigInteger number)
     {
         byte[] digits = new byte[Size];
         number.TryWriteBytes(digits.AsSpan(Size - number.GetByteCount(isUnsigned: true)), out _, isUnsigned: true, isBigEndian: true);

@@ -16,6 +16,7 @@ public static class MessageJson
 
     public static string Write(object message) => JsonSerializer.Serialize(message, options);
 
+    /// <summary>Reads an object from JSON.</summary>
     /// <returns>Null if the text is invalid.</returns>
     public static object? Read(string text, Type type)
     {

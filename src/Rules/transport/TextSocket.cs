@@ -73,6 +73,7 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, Sh
         while (unread.Reader.TryRead(out string? unsent)) Count(-unsent.Length - Overhead);
     }
 
+    /// <summary>Waits for the next text.</summary>
     /// <returns>The next text, or null after the connection has ended for any reason.</returns>
     public async Task<string?> Receive()
     {

@@ -18,6 +18,9 @@ public static class ConquestRanks
     /// <summary>Number of victories for the full reward. With fewer victories, the reward is proportionally smaller.</summary>
     public const int WinsForFullReward = 10;
 
+    /// <summary>Number of victories that finish the class, if the player stays until the end. This opens the next class.</summary>
+    public const int WinsForClass = WinsForFullReward / 2;
+
     /// <summary>
     /// StartActionPoints: action points of a player at the start. MaxActionPoints: highest possible number. A lost fight costs one
     /// point.

@@ -13,6 +13,7 @@ public static class DefencePayout
 
     static ReadOnlySpan<int> Balls => [1, 3, 5, 10, 30, 30];
 
+    /// <summary>Percentage of the first round's gold by which the gold rises when a block begins.</summary>
     /// <param name="block">Index of the block, from 1 for the second one.</param>
     public static int GoldUp(int block) => GoldUps[Math.Clamp(block, 1, GoldUps.Length) - 1];
 

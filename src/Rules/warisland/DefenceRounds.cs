@@ -10,6 +10,7 @@ public static class DefenceRounds
 
     const int Block = 10, WavesOfBlock = 28, WavesOfRound = 3, Step = 5;
 
+    /// <summary>Returns the round to which a wave belongs.</summary>
     /// <param name="wave">Number of the wave in the whole run, from 1.</param>
     public static int RoundOf(int wave) => (wave - 1) % WavesOfBlock / WavesOfRound + (wave - 1) / WavesOfBlock * Block + 1;
 

@@ -14,6 +14,7 @@ public static class WeeklyRewardPayout
     /// <summary>First and last place of each group with equal rewards. The last group ends with <see cref="int.MaxValue"/>.</summary>
     public static IEnumerable<(int From, int To)> Places => steps.Select((step, i) => (i == 0 ? 1 : steps[i - 1].To + 1, step.To));
 
+    /// <summary>Returns the reward for a place in the ranking.</summary>
     /// <param name="whole">Gold or chips for the first place of a week.</param>
     /// <param name="rank">Place, from 1.</param>
     public static int Of(int whole, int rank, bool isMonth) =>

@@ -14,6 +14,7 @@ public static class ChallengeLevels
     /// </summary>
     public const int MissionGold = 10_000, MissionChip = 100;
 
+    /// <summary>Returns the highest challenge level at which enough stages were completed. 0 for none.</summary>
     /// <param name="stages">Returns how many stages were completed at a level, from 1.</param>
     public static int LevelOf(Func<int, int> stages) => Enumerable.Range(1, Levels).LastOrDefault(level => stages(level) >= IPlayerInventory.StagesForLevel);
 

@@ -13,10 +13,12 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
 
     public enum Kinds { Outside, Crowded, NeverStarts, TooLong, Nobody }
 
+    /// <summary>The place of a unit on a map.</summary>
     /// <param name="Wave">From 0.</param>
     /// <param name="Entrance">How the unit enters: the DK value of the map.</param>
     public readonly record struct Stand(int Section, int Wave, float X, float Z, int Entrance);
 
+    /// <summary>Finds all errors in the placement of a map's units.</summary>
     /// <param name="waves">Number of sections or waves that the map declares.</param>
     /// <param name="isWaves">Whether units come in waves to one place.</param>
     public static IEnumerable<MapFlaw> Find(IReadOnlyList<Stand> units, int first, int last, int waves, bool isWaves)

@@ -44,10 +44,10 @@ sealed class Account
 
     [JsonPropertyName("WroteOfFive")] public DateTime LastLineupReview { get; set; }
 
-    public int Gold { get; set => field = Amount(value); }
-    public int Chip { get; set => field = Amount(value); }
-    public int Ball { get; set => field = Amount(value); }
-    public int BallSuper { get; set => field = Amount(value); }
+    public int Gold { get; set => field = CheckAmount(value); }
+    public int Chip { get; set => field = CheckAmount(value); }
+    public int Ball { get; set => field = CheckAmount(value); }
+    public int BallSuper { get; set => field = CheckAmount(value); }
 
     /// <summary>When the travel pass ends. Until then most battles are free. <see cref="DateTime.UnixEpoch"/> if the player never had one.</summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
@@ -73,6 +73,9 @@ sealed class Account
 
     /// <summary>Lineups by kind of battle, see <see cref="LineupKind"/>.</summary>
     public LoginLineupInfo[] Lineups { get; set; } = [];
+
+    /// <summary>Lineups that the player has changed himself, by <see cref="LineupNumber"/>. The others follow that of the world map.</summary>
+    public HashSet<int> OwnLineups { get; set; } = [];
 
     public HeroWorkInfo Work { get; set; } = new()
     {
@@ -148,8 +151,14 @@ sealed class Account
     /// </summary>
     public int ChallengeLevel => ChallengeLevels.LevelOf(level => Stages.Count(stage => stage.s_f[level - 1] > 0));
 
+    /// <summary>Returns a hero of the player.</summary>
     /// <exception cref="RequestRefusedException">The player doesn't have the hero.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new RequestRefusedException(ErrorCode.HeroNotHere);
+
+    /// <summary>Number that identifies a lineup in <see cref="OwnLineups"/>.</summary>
+    /// <param name="kind">See <see cref="LineupKind"/>.</param>
+    /// <param name="slot">Slot of the lineup, from 0.</param>
+    public static int LineupNumber(int kind, int slot) => kind * Slots + slot;
 
     /// <summary>Hero IDs of the lineup in use, by slot; 0 for an empty one.</summary>
     public int[] LineupOf(int kind) => RequestContext.Numbers(Lineups[kind].GetActiveLineup().Heroes, Slots);
@@ -165,7 +174,7 @@ sealed class Account
     {
         (Gold, Chip, Ball, BallSuper) = (Sum(Gold, gold), Sum(Chip, chip), Sum(Ball, ball), Sum(BallSuper, ballSuper));
 
-        static int Sum(int owned, int earned) => (int)Math.Min(int.MaxValue, (long)owned + Amount(earned));
+        static int Sum(int owned, int earned) => (int)Math.Min(int.MaxValue, (long)owned + CheckAmount(earned));
     }
 
     /// <summary>Takes gold, chips, Balls and BallSupers from the account. Refuses the request if the player has too few.</summary>
@@ -176,15 +185,16 @@ sealed class Account
         if (chip > Chip) throw new RequestRefusedException(ErrorCode.TooFewChips);
         if (ballSuper > BallSuper) throw new RequestRefusedException(ErrorCode.TooFewBallSuper);
         if (ball > Ball) throw new RequestRefusedException(ErrorCode.TooFewBalls);
-        Gold -= Amount(gold);
-        Chip -= Amount(chip);
-        BallSuper -= Amount(ballSuper);
-        Ball -= Amount(ball);
+        Gold -= CheckAmount(gold);
+        Chip -= CheckAmount(chip);
+        BallSuper -= CheckAmount(ballSuper);
+        Ball -= CheckAmount(ball);
         if (Events.Runs(EVENT_KIND.JOE_TRADE)) Events.JoeTrade.Spent += gold;
     }
 
+    /// <summary>Returns the value if it is a valid amount.</summary>
     /// <exception cref="ArithmeticException">The amount is below 0: a price or a reward was calculated wrongly, which is the server's own fault.</exception>
-    static int Amount(int value) => value >= 0 ? value : throw new ArithmeticException($"{value} is no amount that a player can own, earn or pay.");
+    static int CheckAmount(int value) => value >= 0 ? value : throw new ArithmeticException($"{value} is no amount that a player can own, earn or pay.");
 
     /// <summary>Takes the price of a battle. It is free for players with a travel pass.</summary>
     public void PayBattle(int gold, DateTime now)

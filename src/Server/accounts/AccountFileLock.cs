@@ -28,7 +28,7 @@ sealed class AccountFileLock : IDisposable
             }
             Store = new AccountStore(path);
         }
-        catch (Exception fault) when (WhyClosed(fault) is { } why)
+        catch (Exception fault) when (FindReason(fault) is { } why)
         {
             claim?.Dispose();
             throw new AccountsUnavailableException(why, fault);
@@ -57,7 +57,7 @@ sealed class AccountFileLock : IDisposable
 
     static bool IsHeld(IOException fault) => held.Contains(fault.HResult & 0xFFFF);
 
-    static AccountsUnavailableException.Reason? WhyClosed(Exception fault) => fault switch
+    static AccountsUnavailableException.Reason? FindReason(Exception fault) => fault switch
     {
         IOException one when IsHeld(one) => AccountsUnavailableException.Reason.InUse,
         InvalidDataException => AccountsUnavailableException.Reason.Newer,

@@ -12,8 +12,11 @@ namespace Fablemarch.Server;
 static class AccountMigrations
 {
     /// <summary>Each step upgrades the file by one version. Never change or remove a step, because older files still need it.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties,
-        KeepFives, KeepMarks, RaiseHeroes, CreateLineupTable, KeepSessions, CreateAnswerTable];
+    static readonly Action<SqliteConnection>[] steps =
+    [
+        Begin, KeepLetters, OpenAnyBattle, CreateChatTable, FreeTheMiddle, CreateClanTable, KeepNotes, CreatePartyTable, KeepFives, KeepMarks,
+        RaiseHeroes, CreateLineupTable, CreateSessionTable, CreateAnswerTable, MarkOwnLineups,
+    ];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -69,7 +72,7 @@ static class AccountMigrations
         if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
     });
 
-    static void KeepTalk(SqliteConnection file) =>
+    static void CreateChatTable(SqliteConnection file) =>
         file.Run(
             "CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
 
@@ -80,7 +83,7 @@ static class AccountMigrations
         for (int i = 0; i < formations?.Count; i++) formations[i] = "8,13,18,23,28";
     });
 
-    static void KeepCompanies(SqliteConnection file) =>
+    static void CreateClanTable(SqliteConnection file) =>
         file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
     /// <summary>
@@ -95,7 +98,7 @@ static class AccountMigrations
         INSERT INTO sqlite_sequence (name, seq) SELECT 'note', 10000 WHERE NOT EXISTS (SELECT * FROM sqlite_sequence WHERE name = 'note');
         """);
 
-    static void KeepParties(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
+    static void CreatePartyTable(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
     /// <summary>Adds columns for formation and chain attack to the reviews, so that they can be about lineups, too.</summary>
     static void KeepFives(SqliteConnection file)
@@ -114,8 +117,7 @@ static class AccountMigrations
     /// <summary>Raises each hero to the level that the gold and chips spent on the hero would buy at today's lower prices.</summary>
     static void RaiseHeroes(SqliteConnection file)
     {
-        // Damaged rows keep their wrong checksum, so that they are still found.
-        file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
+        ResetChecksums(file);
         Change(file, account =>
         {
             foreach (var hero in account["Heroes"] as JsonArray ?? [])
@@ -127,6 +129,7 @@ static class AccountMigrations
         });
     }
 
+    /// <summary>Converts a level to the new scale.</summary>
     static void Raise(JsonNode? hero, string what, (int Old, int New)[] marks)
     {
         if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.Highest) return;
@@ -143,7 +146,7 @@ static class AccountMigrations
             PRIMARY KEY (day, mode, place, step, heroes));
         """);
 
-    static void KeepSessions(SqliteConnection file) => file.Run("""
+    static void CreateSessionTable(SqliteConnection file) => file.Run("""
         CREATE TABLE IF NOT EXISTS session (
             account INTEGER PRIMARY KEY, mark TEXT NOT NULL, sealed TEXT NOT NULL, asked TEXT NOT NULL DEFAULT '', reply TEXT NOT NULL DEFAULT '')
         """);
@@ -153,6 +156,34 @@ static class AccountMigrations
         CREATE TABLE IF NOT EXISTS answer (id INTEGER PRIMARY KEY AUTOINCREMENT, session TEXT NOT NULL, asked TEXT NOT NULL, reply TEXT NOT NULL);
         CREATE INDEX IF NOT EXISTS answer_session ON answer (session);
         """);
+
+    /// <summary>
+    /// Fills <see cref="Account.OwnLineups"/>: a player has changed the lineups that differ from those of <see cref="LineupKind.Plug"/>,
+    /// which no screen can change.
+    /// </summary>
+    static void MarkOwnLineups(SqliteConnection file)
+    {
+        ResetChecksums(file);
+        Change(file, account =>
+        {
+            if (account["Lineups"] is not JsonArray { Count: > LineupKind.Plug } lineups) return;
+            account["OwnLineups"] = new JsonArray([.. from kind in Enumerable.Range(0, LineupKind.Plug)
+                                                      from slot in Enumerable.Range(0, (lineups[kind]?["line_up"] as JsonArray)?.Count ?? 0)
+                                                      where !IsUntouched(lineups, kind, slot)
+                                                      select JsonValue.Create(Account.LineupNumber(kind, slot))]);
+        });
+
+        static bool IsUntouched(JsonArray lineups, int kind, int slot)
+        {
+            string[] parts = kind == LineupKind.Summon ? ["line_up"] : ["line_up", "formation"]; // The formation for SuperMonsters always differs.
+            return Array.TrueForAll(parts, part => Text(kind, part) == Text(LineupKind.Plug, part));
+
+            string? Text(int of, string part) => (string?)(lineups[of]?[part] as JsonArray)?.ElementAtOrDefault(slot);
+        }
+    }
+
+    /// <summary>Removes the checksums of all accounts before they are changed. Damaged rows keep their wrong one, so that they are still found.</summary>
+    static void ResetChecksums(SqliteConnection file) => file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {

@@ -47,11 +47,12 @@ sealed class DailyProgress
     public static DateTime Read(string text) =>
         DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
+    /// <summary>Begins a day, or continues it if the clock has returned to it.</summary>
     /// <param name="known">Days that the account has stored. The one that was left last comes last.</param>
     public static DailyProgress After(DailyProgress[] known, DateOnly date, Account account, GameContent content)
     {
-        var again = Array.FindLast(known, one => one.Date == date);
-        var (daily, sameWeek) = (again ?? Begin(date, account, content), Array.FindLast(known, one => Week(one.Date) == Week(date)));
+        var again = Array.FindLast(known, day => day.Date == date);
+        var (daily, sameWeek) = (again ?? Begin(date, account, content), Array.FindLast(known, day => Week(day.Date) == Week(date)));
         (daily.WorldMissions, daily.HeroesOfWeek) = sameWeek == null
             ? (NewWeek(content, new Random(HashCode(account.Id, date.DayNumber))), [])
             : (sameWeek.WorldMissions, sameWeek.HeroesOfWeek);
@@ -63,7 +64,7 @@ sealed class DailyProgress
     {
         var dice = new Random(HashCode(account.Id, date.DayNumber)); // The seed is fixed, so that a day that begins twice has the same missions.
         int reached = account.Stages.Count(stage => stage.stage_now > 1);
-        var missions = content.Goals.missions.Where(one => one.from_stage <= Math.Max(1, reached)).GroupBy(one => one.slot).OrderBy(slot => slot.Key)
+        var missions = content.Goals.missions.Where(mission => mission.from_stage <= Math.Max(1, reached)).GroupBy(mission => mission.slot).OrderBy(slot => slot.Key)
             .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();
         return new DailyProgress
         {
@@ -75,10 +76,12 @@ sealed class DailyProgress
         };
     }
 
+    /// <summary>Draws the missions of a week.</summary>
     static WorldMission[] NewWeek(GameContent content, Random dice) =>
-        [.. content.Goals.world_missions.GroupBy(one => one.npc).OrderBy(npc => npc.Key)
+        [.. content.Goals.world_missions.GroupBy(mission => mission.npc).OrderBy(npc => npc.Key)
             .Select(npc => new WorldMission { i = npc.ElementAt(dice.Next(npc.Count())).id })];
 
+    /// <summary>Returns a number that differs from week to week.</summary>
     static int Week(DateOnly date) => ISOWeek.GetYear(date.ToDateTime(default)) * 100 + ISOWeek.GetWeekOfYear(date.ToDateTime(default));
 
     static int HashCode(long account, int day) => unchecked((int)account * 397 ^ day);

@@ -7,6 +7,7 @@ sealed class ItemCounts : Dictionary<int, int>
 
     public bool HasRoom(int id, int pieces) => this.GetValueOrDefault(id) + pieces <= Most;
 
+    /// <summary>Adds pieces of an item, all or none.</summary>
     /// <returns>Whether there was room for all of them. If not, none is added.</returns>
     public bool Put(int id, int pieces = 1)
     {
@@ -15,6 +16,7 @@ sealed class ItemCounts : Dictionary<int, int>
         return true;
     }
 
+    /// <summary>Adds as many pieces of an item as fit.</summary>
     /// <returns>How many didn't fit.</returns>
     public int Fill(int id, int pieces)
     {
@@ -23,6 +25,7 @@ sealed class ItemCounts : Dictionary<int, int>
         return pieces - fitting;
     }
 
+    /// <summary>Removes pieces of an item.</summary>
     /// <exception cref="RequestRefusedException">There are fewer than that. The code is the one given as <paramref name="missing"/>.</exception>
     public void Take(int id, ErrorCode missing, int pieces = 1)
     {

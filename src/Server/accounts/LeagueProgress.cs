@@ -31,6 +31,7 @@ sealed class LeagueProgress
     /// <summary>Result of the previous season; null without points.</summary>
     public SeasonResult? Last { get; set; }
 
+    /// <summary>Returns the player's visit in a season, or an empty one.</summary>
     public SeasonVisit StayIn(int season) => Stays.GetValueOrDefault(season) ?? new(default, 0);
 
     public void AddRival(string rival) => Rivals = [rival, .. Rivals.Take(Remembered - 1)];
@@ -45,6 +46,7 @@ sealed class LeagueProgress
 
     public sealed record SeasonVisit(DateTime Visited, int Boxes);
 
+    /// <summary>The player's result in a past season.</summary>
     /// <param name="Heroes">Lineup of the player when the season ended.</param>
     public sealed record SeasonResult(int Points, int Boxes, int Rank, int[] Heroes, int[] Skins);
 }

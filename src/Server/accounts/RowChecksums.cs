@@ -7,8 +7,8 @@ namespace Fablemarch.Server;
 /// <summary>Checksums for the rows of accounts, clans and parties. They detect data that a failing disk has changed.</summary>
 static class RowChecksums
 {
-    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", Reads<Account>), new("company", "id, state", Reads<Clan>),
-        new("party", "id, state", Reads<ConquestParty>)];
+    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", CanRead<Account>), new("company", "id, state", CanRead<Clan>),
+        new("party", "id, state", CanRead<ConquestParty>)];
 
     /// <summary>Registers the SQL function <c>mark(id, state)</c>, which calculates the checksum of a row from its cells in column order.</summary>
     public static void Teach(SqliteConnection file)
@@ -18,6 +18,7 @@ static class RowChecksums
         foreach (var table in all) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
     }
 
+    /// <summary>Finds rows whose checksum is wrong.</summary>
     /// <returns>IDs of the damaged rows, by table. A row without a checksum counts as undamaged if it can be read.</returns>
     public static Dictionary<string, List<long>> FindDamaged(SqliteConnection file)
     {
@@ -52,7 +53,7 @@ static class RowChecksums
         long Count() => (long)file.Ask($"SELECT count(*) FROM main.{table}")!;
     }
 
-    static bool Reads<T>(string state)
+    static bool CanRead<T>(string state)
     {
         try
         {

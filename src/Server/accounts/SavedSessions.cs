@@ -31,6 +31,7 @@ sealed class SavedSessions(SqliteConnection file)
         DELETE FROM answer WHERE session = $mark AND id NOT IN (SELECT id FROM answer WHERE session = $mark ORDER BY id DESC LIMIT $most)
         """, ("order", order), ("reply", reply), ("mark", TextHash.Compute(session.Id)), ("most", Session.Remembered));
 
+    /// <summary>Finds a stored session.</summary>
     /// <param name="isLast">Whether no other device has signed in to the account since.</param>
     /// <returns>Null if there is no such session or its row is damaged. The player has to sign in again.</returns>
     public Session? Find(string id, out bool isLast)

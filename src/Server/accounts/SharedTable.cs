@@ -35,15 +35,16 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
         file.Run($"DELETE FROM {table} WHERE id = $id", ("id", one.Id));
     }
 
+    /// <summary>Writes all changed records.</summary>
     /// <returns>Whether anything has changed.</returns>
     public bool Save()
     {
         bool isChanged = false;
-        foreach (var (one, before) in known ?? [])
+        foreach (var (item, before) in known ?? [])
         {
-            string state = JsonSerializer.Serialize(one);
+            string state = JsonSerializer.Serialize(item);
             if (state == before) continue;
-            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id", ("id", one.Id), ("state", state));
+            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id", ("id", item.Id), ("state", state));
             isChanged = true;
         }
         return isChanged;

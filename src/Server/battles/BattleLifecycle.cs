@@ -16,6 +16,7 @@ static class BattleLifecycle
     static readonly Action<RequestContext, FinishedBattle>[] counters = [RecordCounter.Count, LeagueSeason.Count, WorldMissionCounters.Count,
         WeeklyRewardRankings.Count, EventProgress.Count, ClanMissionProgress.Count, LineupStatistics.Count];
 
+    /// <summary>Starts a battle. One that is still running is given up.</summary>
     /// <param name="lineup">Which lineup fights, see <see cref="LineupKind"/>.</param>
     /// <param name="rival">Nickname of the player whose lineup is fought; empty in most modes.</param>
     /// <exception cref="RequestRefusedException">The lineup is empty, or one of its heroes is on an exploration.</exception>

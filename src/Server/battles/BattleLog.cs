@@ -69,7 +69,7 @@ sealed class BattleLog
     public int Survivors => units.Keys.Count(IsHero) - Deaths;
 
     /// <summary>Sum of the damage that the heroes have dealt and the damage that they have taken.</summary>
-    public long Damage => stats.Where(one => one.Key != UnitStat.KILL_COUNT).Sum(one => one.Value);
+    public long Damage => stats.Where(pair => pair.Key != UnitStat.KILL_COUNT).Sum(pair => pair.Value);
 
     /// <summary>Number of supply boxes that were opened.</summary>
     public int Parcels { get; private set; }
@@ -99,6 +99,7 @@ sealed class BattleLog
         }
     }
 
+    /// <summary>Computes the score of the battle.</summary>
     /// <param name="level">Challenge level; 0 outside a challenge.</param>
     public int Points(int level) => GetPoints(Seconds, Survivors, Kills, Damage, level);
 
@@ -126,6 +127,7 @@ sealed class BattleLog
         team.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(Number).Chunk(StrengthsOfHero).Select(hero => (hero[0], hero[1]));
 
     // Skin and spray don't change the strength.
+    /// <summary>Returns the part of a lineup that influences a battle, without skins and sprays.</summary>
     static string StrengthOf(string[] heroes) => string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2)));
 
     bool IsHero(string name) => units.TryGetValue(name, out var unit) && !unit.IsRed && Heroes.Contains(unit.Id);

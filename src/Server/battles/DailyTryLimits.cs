@@ -7,6 +7,7 @@ static class DailyTryLimits
 {
     const int Free = 5;
 
+    /// <summary>Number of battles that the player can start today.</summary>
     /// <param name="bought">Tries that were bought today with BallSuper.</param>
     public static int Most(RecordInfo records, int bought) => Free + records.ExtraTries + bought;
 }

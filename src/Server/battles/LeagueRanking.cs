@@ -34,7 +34,7 @@ static class LeagueRanking
         int hours = (int)((context.Now < end ? context.Now : end) - BeginOf(season)).TotalHours;
         var begin = TimeZoneInfo.ConvertTimeFromUtc(BeginOf(season), context.Time.LocalTimeZone);
         int[] played = [.. Enumerable.Range(0, 24).Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
-        return bots.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.IsOnline).Sum(hour => played[hour]))));
+        return bots.Select(bot => new Place(bot.nickname, GetGainedPoints(bot, season, Enumerable.Range(0, 24).Where(bot.IsOnline).Sum(hour => played[hour]))));
     }
 
     /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>
@@ -42,12 +42,12 @@ static class LeagueRanking
     {
         var players = context.Accounts.Ranking(table).Where(one => one.Id != context.Account.Id).Select(one => new Place(one.Nickname, one.Points))
             .Append(new Place(context.Account.Nickname, context.Account.Points.GetValueOrDefault(table))).ToList();
-        var names = players.Select(one => one.Nickname).ToHashSet(); // A developer can sign in as an invented player, who then stands there once.
-        return [.. invented.Where(one => !names.Contains(one.Nickname)).Concat(players).Where(one => one.Points > 0).OrderByDescending(one => one.Points)];
+        var names = players.Select(place => place.Nickname).ToHashSet(); // A developer can sign in as an invented player, who then stands there once.
+        return [.. invented.Where(place => !names.Contains(place.Nickname)).Concat(players).Where(place => place.Points > 0).OrderByDescending(place => place.Points)];
     }
 
     /// <summary>Rank of a player, from 1. Of several with equal points, this player comes last.</summary>
-    public static int RankOf(IEnumerable<Place> table, string nickname, int points) => 1 + table.Count(one => one.Nickname != nickname && one.Points >= points);
+    public static int RankOf(IEnumerable<Place> table, string nickname, int points) => 1 + table.Count(place => place.Nickname != nickname && place.Points >= points);
 
     /// <summary>Picks an opponent with about as many points, but none of the player's last opponents.</summary>
     public static Account Rival(RequestContext context, LeagueProgress league, int points)
@@ -71,9 +71,9 @@ static class LeagueRanking
     static Account[] Fair(Account[] all, Account player)
     {
         double most = Raised(player) * Stronger;
-        return [.. all.OrderBy(Raised).TakeWhile((one, place) => place < AtLeast || Raised(one) <= most)];
+        return [.. all.OrderBy(Raised).TakeWhile((account, place) => place < AtLeast || Raised(account) <= most)];
 
-        static int Raised(Account one) => one.Lineup(LineupKind.League).Sum(hero => hero.r + hero.t);
+        static int Raised(Account account) => account.Lineup(LineupKind.League).Sum(hero => hero.r + hero.t);
     }
 
     /// <summary>
@@ -83,12 +83,12 @@ static class LeagueRanking
     public static string WeakenedHeroes(GameContent content, int season)
     {
         int[] seen = [.. content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id)).CountBy(id => id)
-            .OrderByDescending(one => one.Value).ThenBy(one => one.Key).Take(MostUsed).Select(one => one.Key)];
+            .OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(MostUsed).Select(pair => pair.Key)];
         new Random(season).Shuffle(seen);
         return string.Join(',', seen.Take(Resting));
     }
 
-    static int Climbed(Bots.Bot bot, int season, int hours)
+    static int GetGainedPoints(Bots.Bot bot, int season, int hours)
     {
         double whole = bot.wp * (1 + Spread * (2 * new Random(unchecked(bot.id * 7919 + season)).NextDouble() - 1));
         return (int)(whole * (1 + (double)hours / (7 * bot.Length)) / 2);

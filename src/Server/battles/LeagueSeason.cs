@@ -48,6 +48,7 @@ static class LeagueSeason
         WeeklyRewardRankings.Add(context, WeeklyRewardKind.LeaguePoints, points);
     }
 
+    /// <summary>Returns the points that a match brings or costs.</summary>
     /// <param name="own">Points that the player had before the match.</param>
     /// <param name="rival">Points of the opponent.</param>
     internal static int GetPointChange(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
@@ -98,8 +99,10 @@ static class LeagueSeason
         league.Stays[season] = visit with { Boxes = boxes };
     }
 
+    /// <summary>Whether a number means a league season.</summary>
     static bool IsTable(int table) => table is < 0 and > RankingPeriod.Tables;
 
+    /// <summary>Simulates attacks by bots since the last visit.</summary>
     static void Receive(RequestContext context)
     {
         var (account, league, pause) = (context.Account, context.Account.League, TimeSpan.FromDays(1) / VisitsADay);

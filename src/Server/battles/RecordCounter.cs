@@ -84,10 +84,10 @@ static class RecordCounter
                 records.FellowshipConquestCompetitionExp += FriendshipOfRound;
                 break;
         }
-        if (one.IsWon) Befriend(account, one, context.Content.Economy.world.exp);
+        if (one.IsWon) AddFriendship(account, one, context.Content.Economy.world.exp);
     }
 
-    static void Befriend(Account account, FinishedBattle one, int stage)
+    static void AddFriendship(Account account, FinishedBattle one, int stage)
     {
         var wins = account.Wins;
         var now = one.Kind switch

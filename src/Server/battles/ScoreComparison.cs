@@ -7,6 +7,7 @@ static class ScoreComparison
 {
     const int Shown = 5;
 
+    /// <summary>Stores a new best score, and compares the score with all others.</summary>
     /// <param name="others">All entries but the player's own.</param>
     public static RankingInfo Of(RequestContext context, int table, int points, IReadOnlyCollection<TopRanking> others, int round = 0)
     {
@@ -15,8 +16,8 @@ static class ScoreComparison
         account.Points[table] = best;
         return new()
         {
-            u_s = points, u_r = 1 + others.Count(one => one.s > points), u_t_s = best, u_t_r = 1 + others.Count(one => one.s > best),
-            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(one => one.s).Take(Shown)],
+            u_s = points, u_r = 1 + others.Count(ranking => ranking.s > points), u_t_s = best, u_t_r = 1 + others.Count(ranking => ranking.s > best),
+            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(ranking => ranking.s).Take(Shown)],
         };
     }
 }

@@ -11,24 +11,24 @@ static class WarIslandRanking
     public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
 
     public static RankingInfo Compare(RequestContext context, int table, int points, int round) =>
-        ScoreComparison.Of(context, table, points, [.. All(context, table).Where(one => one.nickname != context.Account.Nickname)], round);
+        ScoreComparison.Of(context, table, points, [.. All(context, table).Where(ranking => ranking.nickname != context.Account.Nickname)], round);
 
     static IEnumerable<TopRanking> All(RequestContext context, int table)
     {
         int week = System.Globalization.ISOWeek.GetWeekOfYear(context.Now);
         bool isBridge = table == DefenceRequests.Table;
-        var invented = context.Content.Bots.All.Select(one =>
+        var invented = context.Content.Bots.All.Select(bot =>
             new TopRanking
             {
-                nickname = one.nickname, s = (int)((isBridge ? one.defence_round * ARound : one.tier * ATier) * Mood(one.id, table, week)),
-                d_r = isBridge ? one.defence_round : 0
+                nickname = bot.nickname, s = (int)((isBridge ? bot.defence_round * ARound : bot.tier * ATier) * Mood(bot.id, table, week)),
+                d_r = isBridge ? bot.defence_round : 0
             });
         var players = context.Accounts.Ranking(table, context.Content.HighestScores.Of(table))
             .Select(one => new TopRanking
             {
                 nickname = one.Nickname, s = one.Points, d_r = isBridge ? context.Accounts.Get(one.Id).Records.TotalDefenceRound : 0
             });
-        return invented.Concat(players).Where(one => one.s > 0).OrderByDescending(one => one.s);
+        return invented.Concat(players).Where(ranking => ranking.s > 0).OrderByDescending(ranking => ranking.s);
     }
 
     /// <summary>Weekly factor for the score of a bot, from 0.9 to 1.1.</summary>

@@ -5,6 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Reward of a battle in a stage. Mod, item and spray are IDs, and 0 means nothing.</summary>
 sealed record WorldBattleReward(int Gold, int Ball, int BallSuper, int Mod, int Item, int Spray)
 {
+    /// <summary>Draws the reward of a battle.</summary>
     /// <param name="isFirst">Whether the stage was cleared for the first time, at all or at this challenge level.</param>
     /// <param name="lineup">The heroes who fought.</param>
     public static WorldBattleReward Of(GameContent content, StageRow stage, int level, bool isWon, bool isFirst, IEnumerable<HeroInfo> lineup, Random dice)

@@ -12,7 +12,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     {
         var first = DateOnly.FromDateTime(after.AddDays(-2)); // Lines after midnight belong to the day before, also where that is another date.
         return Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays)
-            .SelectMany(day => All(day, language, zone)).Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
+            .SelectMany(day => All(day, language, zone)).Where(entry => entry.Time > after && entry.Time <= until).OrderBy(entry => entry.Time);
     }
 
     /// <summary>All lines of a day. They are cached because they are needed for every chat line.</summary>
@@ -26,7 +26,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     /// <summary>Lines that bots write on a day, oldest first. The day goes on after midnight. No text is repeated within an hour.</summary>
     public List<ChatEntry> On(DateOnly date, string language, TimeZoneInfo zone)
     {
-        var people = content.Bots.All.Where(one => one.lang == language).ToList();
+        var people = content.Bots.All.Where(bot => bot.lang == language).ToList();
         if (people.Count == 0) return [];
         var dice = new Random(HashCode(date.DayNumber, people[0].id));
         var said = talkFile.talks.SelectMany(talk => Played(talk, people, dice, language)).ToList();
@@ -55,13 +55,13 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     /// <summary>Spreads the lines of each bot evenly over the hours in which it plays. Each hour in which a bot plays gets at least one line.</summary>
     static List<(double Hour, Bots.Bot Who)> Spread(List<Bots.Bot> people, Random dice)
     {
-        var awake = people.SelectMany(one => Enumerable.Range(one.hours[0], one.Length)).ToHashSet();
+        var awake = people.SelectMany(bot => Enumerable.Range(bot.hours[0], bot.Length)).ToHashSet();
         while (true)
         {
             var all = new List<(double Hour, Bots.Bot Who)>();
-            foreach (var one in people)
-                for (double i = dice.NextDouble(); i < one.lines_a_day; i++)
-                    all.Add((one.hours[0] + Math.Floor(i * one.Length / one.lines_a_day) + dice.NextDouble(), one));
+            foreach (var bot in people)
+                for (double i = dice.NextDouble(); i < bot.lines_a_day; i++)
+                    all.Add((bot.hours[0] + Math.Floor(i * bot.Length / bot.lines_a_day) + dice.NextDouble(), bot));
             if (awake.IsSubsetOf(all.Select(one => (int)one.Hour))) return all;
         }
     }
@@ -71,8 +71,8 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
         string language)
     {
         var cast = talk.Select(line => line["voice"]).Distinct()
-            .ToDictionary(voice => voice, voice => people.Where(one => one.voice == voice).MinBy(_ => dice.Next())!);
-        int[] hours = [.. Enumerable.Range(0, 28).Where(hour => cast.Values.All(one => one.hours[0] <= hour && hour < one.hours[0] + one.Length))];
+            .ToDictionary(voice => voice, voice => people.Where(bot => bot.voice == voice).MinBy(_ => dice.Next())!);
+        int[] hours = [.. Enumerable.Range(0, 28).Where(hour => cast.Values.All(bot => bot.hours[0] <= hour && hour < bot.hours[0] + bot.Length))];
         if (hours.Length == 0) yield break;
         double at = hours[dice.Next(hours.Length)] + dice.NextDouble() * 0.9;
         foreach (var line in talk)

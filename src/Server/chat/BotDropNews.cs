@@ -10,10 +10,10 @@ static class BotDropNews
     public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
     {
         var midnight = BotChat.StartOfDay(date, zone);
-        var things = Worthy(content);
+        var things = FindNewsworthy(content);
         for (int hour = 0; hour < 24; hour++)
         {
-            var awake = content.Bots.All.Where(one => one.IsOnline(hour)).ToArray();
+            var awake = content.Bots.All.Where(bot => bot.IsOnline(hour)).ToArray();
             var dice = new Random(BotChat.HashCode(date.DayNumber, hour + 1000));
             for (int i = 0; i < AnHour && awake.Length > 0; i++)
             {
@@ -29,11 +29,11 @@ static class BotDropNews
     /// <summary>Whether finding such an item becomes news. The game has the same rule.</summary>
     public static bool IsWorthy(ItemRow item) => item is { Rank: >= 2, Grade: >= 4 };
 
-    static LootingData[] Worthy(GameContent content) =>
+    static LootingData[] FindNewsworthy(GameContent content) =>
     [
-        .. content.Items.Where(one => IsWorthy(one.Value)).Select(one => new LootingData { place = Ball, item_id = one.Key }),
-        .. content.ModRanks.Where(one => one.Value == 3).Select(one => new LootingData { place = Ball, mod_id = one.Key }),
-        .. content.Skins.Where(one => one.Value.Rank == 2).Select(one => new LootingData { place = Ball, skin_id = one.Key }),
-        .. content.Heroes.Select(one => new LootingData { place = Ball, hero_id = one.Key }),
+        .. content.Items.Where(pair => IsWorthy(pair.Value)).Select(pair => new LootingData { place = Ball, item_id = pair.Key }),
+        .. content.ModRanks.Where(pair => pair.Value == 3).Select(pair => new LootingData { place = Ball, mod_id = pair.Key }),
+        .. content.Skins.Where(pair => pair.Value.Rank == 2).Select(pair => new LootingData { place = Ball, skin_id = pair.Key }),
+        .. content.Heroes.Select(pair => new LootingData { place = Ball, hero_id = pair.Key }),
     ];
 }

@@ -23,8 +23,8 @@ static class ChatMessages
     public static object NormalConnect(RequestContext context)
     {
         Follow(context, context.Connection!, context.Account.Id, context.Now);
-        var heard = Invented(context, context.Account, context.Now - ChatEntry.Lasts, context.Now)
-            .Concat(context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Where(one => Hears(context.Account, one)))
+        var heard = GetBotLines(context, context.Account, context.Now - ChatEntry.Lasts, context.Now)
+            .Concat(context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Where(one => IsShownTo(context.Account, one)))
             .OrderBy(one => one.Time).TakeLast(MostTold).ToList();
         return new
         {
@@ -34,11 +34,11 @@ static class ChatMessages
         };
     }
 
-    public static object? NormalChat(RequestContext context) => Speak(context, ChatEntry.ChatEntryKind.Words, Words(context));
+    public static object? NormalChat(RequestContext context) => AddLine(context, ChatEntry.ChatEntryKind.Words, Words(context));
 
     public static object? NormalMacroChat(RequestContext context) =>
         context.Content.Phrases.GetValueOrDefault(context.Int("msg")) == ForEverybody
-            ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
+            ? AddLine(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
     /// <summary>Publishes what a player shares in the chat, such as a rare item or a hero's new rank, if the server can confirm it.</summary>
@@ -67,8 +67,8 @@ static class ChatMessages
     }
 
     /// <summary>
-    /// Sends an entry to all players in the chat, and keeps it for those who connect later: <c>ChatMessages.Tell(context, new(context.Now, nickname,
-    /// ChatEntry.ChatEntryKind.ShipTrade, "31"))</c>
+    /// Sends an entry to all players in the chat, and keeps it for those who connect later:
+    /// <c>ChatMessages.Tell(context, new(context.Now, nickname, ChatEntry.ChatEntryKind.ShipTrade, "31"))</c>
     /// </summary>
     internal static void Tell(RequestContext context, ChatEntry entry)
     {
@@ -83,7 +83,7 @@ static class ChatMessages
         return words.Trim() == "" || words.Length > LongestLine ? throw new RequestRefusedException(ErrorCode.Unclear) : words;
     }
 
-    static object? Speak(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
+    static object? AddLine(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var me = context.Account;
@@ -118,20 +118,20 @@ static class ChatMessages
     static void Follow(RequestContext context, ClientConnection connection, long id, DateTime heard)
     {
         var listener = context.Accounts.Get(id);
-        var next = Invented(context, listener, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
+        var next = GetBotLines(context, listener, heard, heard.AddDays(1)).FirstOrDefault()?.Time ?? heard.AddDays(1);
         connection.Timer = context.Schedule(next - context.Now, later =>
         {
             if (connection.Socket.IsClosed) return;
-            foreach (var entry in Invented(later, later.Accounts.Get(id), heard, later.Now)) Send(later, entry, [id]);
+            foreach (var entry in GetBotLines(later, later.Accounts.Get(id), heard, later.Now)) Send(later, entry, [id]);
             Follow(later, connection, id, later.Now);
         });
     }
 
-    static IEnumerable<ChatEntry> Invented(RequestContext context, Account listener, DateTime after, DateTime until) =>
+    static IEnumerable<ChatEntry> GetBotLines(RequestContext context, Account listener, DateTime after, DateTime until) =>
         context.Content.BotChat.Between(after, until, listener.Language, context.Time.LocalTimeZone)
-        .Where(one => Hears(listener, one) && WeeklyRewardNews.IsTrue(context, one));
+        .Where(one => IsShownTo(listener, one) && WeeklyRewardNews.IsTrue(context, one));
 
-    static bool Hears(Account listener, ChatEntry entry) => !listener.Today.Unheard.Contains(entry.Nickname);
+    static bool IsShownTo(Account listener, ChatEntry entry) => !listener.Today.Unheard.Contains(entry.Nickname);
 
     static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
     {

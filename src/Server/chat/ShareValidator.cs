@@ -8,6 +8,7 @@ static class ShareValidator
 {
     const int LongestDetail = 32;
 
+    /// <summary>Checks what a player wants to show.</summary>
     /// <returns>The data as others receive them, written anew; null if they are not true.</returns>
     public static string? Check(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
     {

@@ -45,26 +45,26 @@ sealed class Clan : ISharedRecord
 
     public bool HasRoom => Members.Count < ClanLimits.Members;
 
-    public Member Captain => Members.Find(one => one.Grade == Grade.Captain)!;
+    public Member Captain => Members.Find(member => member.Grade == Grade.Captain)!;
 
-    public Member? Find(long account) => Members.Find(one => one.Id == account);
+    public Member? Find(long account) => Members.Find(member => member.Id == account);
 
     /// <summary>Corrects the simulated times after the clock ran ahead. What has happened meanwhile stays.</summary>
     public void TurnBack(DateTime now)
     {
         RewardedUntil = new[] { RewardedUntil, Attendance.Until, Mission.Until }.Max();
         (Founded, Seen) = (Earlier(Founded), default);
-        foreach (var one in Members.Concat(Waiting)) one.Since = Earlier(one.Since);
+        foreach (var member in Members.Concat(Waiting)) member.Since = Earlier(member.Since);
         (Attendance.Until, Mission.Until, Research.Until, FriendlyMatches.Until) =
             (Earlier(Attendance.Until), Earlier(Mission.Until), Earlier(Research.Until), Earlier(FriendlyMatches.Until));
-        Research.Working = [.. Research.Working.Select(one => one with { Begun = Earlier(one.Begun), Ends = Earlier(one.Begun) + (one.Ends - one.Begun) })];
+        Research.Working = [.. Research.Working.Select(research => research with { Begun = Earlier(research.Begun), Ends = Earlier(research.Begun) + (research.Ends - research.Begun) })];
 
         DateTime Earlier(DateTime time) => time > now ? now : time;
     }
 
     public void Admit(RequestContext context, Member newcomer, string nickname)
     {
-        bool isApplicant = Waiting.RemoveAll(one => one.Id == newcomer.Id) > 0;
+        bool isApplicant = Waiting.RemoveAll(member => member.Id == newcomer.Id) > 0;
         Members.Add(newcomer);
         if (isApplicant) ClanChannel.Answer(context, this, newcomer.Id, joined: true);
         AddNews(context, newcomer.Since, Server.ClanNews.ClanNewsKind.Joined, nickname);

@@ -45,17 +45,18 @@ sealed class ClanAttendanceProgress
                     && Until < hour && hour <= next)
                     Answer(context, clan, member, hour);
             Until = next;
-            if (next == midnight) Turn(context, clan);
+            if (next == midnight) BeginPage(context, clan);
         }
     }
 
+    /// <summary>Returns when a bot begins to play on this day.</summary>
     DateTime Begins(Bots.Bot bot, TimeZoneInfo zone)
     {
         var hour = Until.Date.AddHours(bot.hours[0]) - zone.GetUtcOffset(Until);
         return hour.Date < Until.Date ? hour.AddDays(1) : hour.Date > Until.Date ? hour.AddDays(-1) : hour;
     }
 
-    void Turn(RequestContext context, Clan clan)
+    void BeginPage(RequestContext context, Clan clan)
     {
         Today.Clear();
         if (Answers < ClanLimits.AttendancePage) return;

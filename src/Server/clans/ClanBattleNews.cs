@@ -13,6 +13,7 @@ readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round
         new(Rules.SyncLevels.StepOf(account.Exp), account.Stages.Max(stage => account.Points.GetValueOrDefault(stage.id)),
         account.Records.TotalLeagueRank, account.Records.TotalDefenceRound, account.Records.TotalSummonWin);
 
+    /// <summary>Adds news to the clan about what the battle has changed.</summary>
     /// <param name="before">Progress of the player before the battle.</param>
     /// <param name="reply">Reply to the end of the battle. Its comparison with other players shows whether the player leads the ranking.</param>
     public static void Announce(RequestContext context, ClanBattleNews before, JsonObject reply)
@@ -26,7 +27,7 @@ readonly record struct ClanBattleNews(int Sync, int Points, int Grade, int Round
         if (now.Grade > before.Grade && now.Grade == LeagueGrades.Letters.Length - 1) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.League, name);
         if (now.Round > before.Round && now.Round == DefenceRounds.Last) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Defence, name);
         if (now.Calmed > before.Calmed) clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Summon, name);
-        if (leads && !clan.News.Exists(one => one.Kind == ClanNews.ClanNewsKind.Leads && one.First == name))
+        if (leads && !clan.News.Exists(news => news.Kind == ClanNews.ClanNewsKind.Leads && news.First == name))
             clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Leads, name);
     }
 }

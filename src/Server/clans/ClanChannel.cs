@@ -25,8 +25,8 @@ static class ClanChannel
             c_m_l = (string[])
             [
                 .. players.Select(id => context.Accounts.Get(id).Nickname),
-                .. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>().Where(one => one.IsOnline(hour))
-                    .Select(one => one.nickname),
+                .. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>().Where(bot => bot.IsOnline(hour))
+                    .Select(bot => bot.nickname),
             ],
         };
     }

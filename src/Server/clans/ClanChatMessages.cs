@@ -7,11 +7,11 @@ static class ClanChatMessages
 {
     const int ForCompanies = 2;
 
-    public static object? ClanChat(RequestContext context) => Speak(context, ChatEntry.ChatEntryKind.Words, ChatMessages.Words(context));
+    public static object? ClanChat(RequestContext context) => AddLine(context, ChatEntry.ChatEntryKind.Words, ChatMessages.Words(context));
 
     public static object? ClanMacroChat(RequestContext context) =>
         context.Content.Phrases.GetValueOrDefault(context.Int("msg")) is ChatMessages.ForEverybody or ForCompanies
-            ? Speak(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
+            ? AddLine(context, ChatEntry.ChatEntryKind.Phrase, context.Text("msg"))
             : throw new RequestRefusedException(ErrorCode.Unclear);
 
     /// <summary>
@@ -22,7 +22,7 @@ static class ClanChatMessages
         string body = ShareValidator.Check(context, ChatEntry.ChatEntryKind.Find,
             ChatMessages.Decoded(context.Text("data"))) ?? throw new RequestRefusedException(ErrorCode.Missing);
         if (context.Connection!.TryCountMessage(context.Now))
-            Tell(context, Clans.OwnClan(context), new(context.Now, context.Account.Nickname, ChatEntry.ChatEntryKind.Find, body));
+            SendToClan(context, Clans.OwnClan(context), new(context.Now, context.Account.Nickname, ChatEntry.ChatEntryKind.Find, body));
         return null;
     }
 
@@ -32,26 +32,26 @@ static class ClanChatMessages
     {
         Follow(context, context.Connection!, context.Now);
         var since = context.Now - ChatEntry.Lasts;
-        return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now)).Select(one => (one.Time, Entry: Entry(one)))
-            .Concat(clan.News.Where(one => one.Time > since)
-                .Select(one => (one.Time, Entry: Entry(new(one.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(one))))))
+        return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now)).Select(entry => (entry.Time, Entry: Entry(entry)))
+            .Concat(clan.News.Where(news => news.Time > since)
+                .Select(news => (news.Time, Entry: Entry(new(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news))))))
             .OrderBy(one => one.Time).Select(one => one.Entry);
     }
 
-    static object? Speak(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
+    static object? AddLine(RequestContext context, ChatEntry.ChatEntryKind kind, string body)
     {
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         var (clan, me) = (Clans.OwnClan(context), context.Account.Nickname);
-        if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id).Exists(one => one.Nickname == me && !one.IsNews))
-            ChatMessages.Greet(context, clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>(), (later, hello) =>
+        if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id).Exists(entry => entry.Nickname == me && !entry.IsNews))
+            ChatMessages.Greet(context, clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>(), (later, hello) =>
             {
-                if (later.Accounts.Clans.All.FirstOrDefault(one => one.Id == clan.Id) is { } still) Tell(later, still, hello);
+                if (later.Accounts.Clans.All.FirstOrDefault(one => one.Id == clan.Id) is { } still) SendToClan(later, still, hello);
             }, clan.Id);
-        Tell(context, clan, new(context.Now, me, kind, body));
+        SendToClan(context, clan, new(context.Now, me, kind, body));
         return null;
     }
 
-    static void Tell(RequestContext context, Clan clan, ChatEntry entry)
+    static void SendToClan(RequestContext context, Clan clan, ChatEntry entry)
     {
         context.Accounts.Keep(entry, clan.Id);
         Send(context, entry, ClanChannel.Listeners(context, clan));
@@ -86,9 +86,9 @@ static class ClanChatMessages
     /// <summary>News about rare rewards that the clan's bots found in a period. They also appear in the public chat.</summary>
     static IEnumerable<ChatEntry> Finds(RequestContext context, Clan clan, DateTime after, DateTime until)
     {
-        var members = clan.Members.Select(one => context.Content.Bots.Row(one.Id)?.nickname).ToHashSet();
+        var members = clan.Members.Select(member => context.Content.Bots.Row(member.Id)?.nickname).ToHashSet();
         return context.Content.BotChat.Between(after, until, clan.Language, context.Time.LocalTimeZone)
-            .Where(one => one.Kind == ChatEntry.ChatEntryKind.Find && members.Contains(one.Nickname));
+            .Where(entry => entry.Kind == ChatEntry.ChatEntryKind.Find && members.Contains(entry.Nickname));
     }
 
     static object Entry(ChatEntry one) => new

@@ -35,25 +35,26 @@ sealed class ClanFriendlyMatches
         var matches = new List<FriendlyMatchResult>();
         for (var day = DateOnly.FromDateTime(Until).AddDays(-1); day <= DateOnly.FromDateTime(context.Now); day = day.AddDays(1))
             for (int i = 0; i < ADay; i++)
-                if (Draw(context, clan, new(BotChat.HashCode(day.DayNumber * ADay + i, (int)clan.Id)), BotChat.StartOfDay(day, zone)) is { } match)
+                if (SimulateMatch(context, clan, new(BotChat.HashCode(day.DayNumber * ADay + i, (int)clan.Id)), BotChat.StartOfDay(day, zone)) is { } match)
                     matches.Add(match);
         foreach (var match in matches.OrderBy(one => one.Time)) Add(match);
         Until = context.Now;
     }
 
+    /// <summary>Simulates the next friendly match between members.</summary>
     /// <returns>Null if the match isn't due yet or was simulated before.</returns>
-    FriendlyMatchResult? Draw(RequestContext context, Clan clan, Random dice, DateTime midnight)
+    FriendlyMatchResult? SimulateMatch(RequestContext context, Clan clan, Random dice, DateTime midnight)
     {
-        Bots.Bot[] hosts = [.. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>()];
+        Bots.Bot[] hosts = [.. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
         if (hosts.Length == 0 || clan.Members.Count < 2) return null;
         var asks = hosts[dice.Next(hosts.Length)];
         var time = midnight.AddHours(asks.hours[0] + dice.NextDouble() * asks.Length);
-        var others = clan.Members.FindAll(one => one.Id != -asks.id);
+        var others = clan.Members.FindAll(member => member.Id != -asks.id);
         var asked = others[dice.Next(others.Count)];
         if (time <= Until || time > context.Now || asked.Since > time) return null;
-        var (one, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
-        double mine = Math.Pow(Strength(one), Edge), theirs = Math.Pow(Strength(other), Edge);
-        return new(time, one.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
+        var (account, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
+        double mine = Math.Pow(Strength(account), Edge), theirs = Math.Pow(Strength(other), Edge);
+        return new(time, account.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
     }
 
     static double Strength(Account account) => 1 + account.Lineup(LineupKind.Friendly).Sum(hero => hero.r + hero.t);

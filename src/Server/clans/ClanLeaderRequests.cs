@@ -13,8 +13,8 @@ static class ClanLeaderRequests
         {
             clan = new { seq = clan.Id, name, master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,
                 visible = clan.IsOpen, p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active },
-            user_list = clan.Members.Select(one => Entry(context, one, one.Grade)),
-            wait_user_list = clan.Waiting.Select(one => Entry(context, one, Grade.Waiting)),
+            user_list = clan.Members.Select(member => Entry(context, member, member.Grade)),
+            wait_user_list = clan.Waiting.Select(member => Entry(context, member, Grade.Waiting)),
         };
     }
 
@@ -90,7 +90,7 @@ static class ClanLeaderRequests
     static (Clan Company, Member Who) Wanted(RequestContext context, Grade grade)
     {
         var clan = GetLedClan(context);
-        return (clan, clan.Members.Find(one => one.Grade == grade && one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+        return (clan, clan.Members.Find(member => member.Grade == grade && member.Id == FindNamed(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
     /// <summary>Returns the applicant whom the request names. Refuses the request unless the player is captain or mate.</summary>
@@ -98,15 +98,15 @@ static class ClanLeaderRequests
     {
         var clan = Clans.OwnClan(context);
         if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
-        return (clan, clan.Waiting.Find(one => one.Id == Named(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
+        return (clan, clan.Waiting.Find(member => member.Id == FindNamed(context)) ?? throw new RequestRefusedException(ErrorCode.NobodyFound));
     }
 
-    static long? Named(RequestContext context) => context.Find(context.Text("nickname"))?.Id;
+    static long? FindNamed(RequestContext context) => context.Find(context.Text("nickname"))?.Id;
 
     static object Entry(RequestContext context, Member member, Grade grade)
     {
         var account = Clans.FindAccount(context, member.Id)!;
-        var best = account.Heroes.MaxBy(one => (one.r + one.t, -one.id))!;
+        var best = account.Heroes.MaxBy(hero => (hero.r + hero.t, -hero.id))!;
         return new
         {
             nickname = account.Nickname,

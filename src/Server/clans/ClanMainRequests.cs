@@ -22,13 +22,13 @@ static class ClanMainRequests
                 c_w = clan.Find(context.Account.Id)!.Grade < Grade.Mate ? 0 : clan.Waiting.Count,
                 mission_id = clan.Mission.Number, mission_count = (int)clan.Mission.Done, m_r = clan.Mission.Paid.Contains(context.Account.Id),
             },
-            user_list = clan.Members.Select(one => Guest(Clans.FindAccount(context, one.Id)!, one)),
+            user_list = clan.Members.Select(member => Guest(Clans.FindAccount(context, member.Id)!, member)),
         };
     }
 
     public static object ClanFriendlyBattleHistoryList(RequestContext context) =>
-        new { list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(one =>
-            new { a_n = one.Asks, d_n = one.Asked, r = one.IsWon ? "W" : "L", t = DailyProgress.Text(one.Time) }) };
+        new { list = Clans.OwnClan(context).FriendlyMatches.Matches.Select(match =>
+            new { a_n = match.Asks, d_n = match.Asked, r = match.IsWon ? "W" : "L", t = DailyProgress.Text(match.Time) }) };
 
     /// <summary>A member with the lineup for friendly matches, in the format of the protocol.</summary>
     static object Guest(Account account, Member member)
@@ -80,14 +80,14 @@ static class ClanMainRequests
     {
         var clan = Clans.OwnClan(context);
         return new { notice = clan.Notice,
-            list = clan.News.Concat(Deeds(context, clan)).OrderBy(one => one.Time).TakeLast(ClanNews.Most)
-                .Select(one => new { kind = (int)one.Kind, v1 = one.First, v2 = one.Second, t = DailyProgress.Text(one.Time) }) };
+            list = clan.News.Concat(Deeds(context, clan)).OrderBy(news => news.Time).TakeLast(ClanNews.Most)
+                .Select(news => new { kind = (int)news.Kind, v1 = news.First, v2 = news.Second, t = DailyProgress.Text(news.Time) }) };
     }
 
     /// <summary>Generated news about successes of the clan's bots, at most one for each of the last seven days.</summary>
     static IEnumerable<ClanNews> Deeds(RequestContext context, Clan clan)
     {
-        Bots.Bot[] all = [.. clan.Members.Select(one => context.Content.Bots.Row(one.Id)).OfType<Bots.Bot>()];
+        Bots.Bot[] all = [.. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
         if (all.Length == 0) yield break;
         for (int ago = 6; ago >= 0; ago--)
         {

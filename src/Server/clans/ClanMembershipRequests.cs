@@ -13,13 +13,13 @@ static class ClanMembershipRequests
     public static object ClanList(RequestContext context)
     {
         int last = context.Int("num");
-        var all = Clans.All(context).OrderByDescending(one => one.Language == context.Account.Language).ThenBy(one => one.Id).ToList();
-        int from = last == 0 ? 0 : all.FindIndex(one => one.Id == last) + 1;
+        var all = Clans.All(context).OrderByDescending(clan => clan.Language == context.Account.Language).ThenBy(clan => clan.Id).ToList();
+        int from = last == 0 ? 0 : all.FindIndex(clan => clan.Id == last) + 1;
         var mine = Clans.FindByMember(context, context.Account.Id) ?? Clans.FindByApplicant(context, context.Account.Id);
         return new
         {
-            my_clan = mine == null ? null : Card(context, mine),
-            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(Page).Select(one => Card(context, one)),
+            my_clan = mine == null ? null : DescribeClan(context, mine),
+            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(Page).Select(clan => DescribeClan(context, clan)),
         };
     }
 
@@ -53,7 +53,7 @@ static class ClanMembershipRequests
     {
         var clan = Clans.FindByApplicant(context, context.Account.Id)
             ?? throw new RequestRefusedException(Clans.FindByMember(context, context.Account.Id) == null ? ErrorCode.NoClan : ErrorCode.HasClan);
-        clan.Waiting.RemoveAll(one => one.Id == context.Account.Id);
+        clan.Waiting.RemoveAll(member => member.Id == context.Account.Id);
         ClanChannel.NotifyChanged(context, clan);
         return new { join_cancel_time = DailyProgress.Text(context.Now) };
     }
@@ -62,7 +62,7 @@ static class ClanMembershipRequests
     {
         var clan = Clans.OwnClan(context);
         if (clan.Captain.Id == context.Account.Id) throw new RequestRefusedException(ErrorCode.CaptainStays);
-        clan.Members.RemoveAll(one => one.Id == context.Account.Id);
+        clan.Members.RemoveAll(member => member.Id == context.Account.Id);
         clan.AddNews(context, context.Now, ClanNews.ClanNewsKind.Left, context.Account.Nickname);
         context.Account.LeftClan = context.Now;
         ClanChannel.NotifyChanged(context, clan);
@@ -96,7 +96,7 @@ static class ClanMembershipRequests
         if (context.Now < context.Account.LeftClan + pause) throw new RequestRefusedException(ErrorCode.JustLeft);
     }
 
-    static object Card(RequestContext context, Clan clan) => new
+    static object DescribeClan(RequestContext context, Clan clan) => new
     {
         seq = clan.Id,
         name = clan.Name,
@@ -104,7 +104,7 @@ static class ClanMembershipRequests
         msg = clan.Greeting,
         user_count = clan.Members.Count,
         visible = clan.IsOpen,
-        wait = clan.Waiting.Exists(one => one.Id == context.Account.Id),
+        wait = clan.Waiting.Exists(member => member.Id == context.Account.Id),
         p_b_l = clan.Research.GetPermanent(context.Content),
         a_b_l = clan.Research.Active,
     };

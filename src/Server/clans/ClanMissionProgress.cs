@@ -39,10 +39,10 @@ sealed class ClanMissionProgress
         {
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
-            double battles = clan.Members.Sum(one => context.Content.Bots.Row(one.Id)?.plays_a_day ?? 0) * (next - Until).TotalDays;
+            double battles = clan.Members.Sum(member => context.Content.Bots.Row(member.Id)?.plays_a_day ?? 0) * (next - Until).TotalDays;
             Add(context, clan, battles * shares[Goal(context.Content).Kind], next);
             Until = next;
-            if (next == midnight && IsDone(context.Content)) Turn(context, clan);
+            if (next == midnight && IsDone(context.Content)) BeginNext(context, clan);
         }
     }
 
@@ -62,7 +62,7 @@ sealed class ClanMissionProgress
         if (IsDone(context.Content)) clan.AddNews(context, time, ClanNews.ClanNewsKind.MissionDone, $"{Number}");
     }
 
-    void Turn(RequestContext context, Clan clan)
+    void BeginNext(RequestContext context, Clan clan)
     {
         foreach (var member in clan.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id) && Until > clan.RewardedUntil)

@@ -31,12 +31,12 @@ sealed class ClanResearchProgress
     public IEnumerable<int> GetPermanent(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
 
     /// <summary>Active research in the format that the game reads, sorted by the time at which it ends, earliest first.</summary>
-    public ClanActiveBuff[] Active => [.. Working.OrderBy(one => one.Ends)
-        .Select(one => new ClanActiveBuff { id = one.Id, e_t = $"{new DateTimeOffset(one.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
+    public ClanActiveBuff[] Active => [.. Working.OrderBy(research => research.Ends)
+        .Select(research => new ClanActiveBuff { id = research.Id, e_t = $"{new DateTimeOffset(research.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
 
     public ClanResearchEffects Effects(GameContent content, DateTime now) =>
         new([.. GetPermanent(content).Select(id => content.ClanResearches[id].Effect(DateTime.MaxValue)),
-            .. Working.Select(one => content.ClanResearches[one.Id].Effect(one.Ends))],
+            .. Working.Select(research => content.ClanResearches[research.Id].Effect(research.Ends))],
             now);
 
     public int[] GetDonations(int research) => Baskets.GetValueOrDefault(research) ?? new int[ClanResearch.ModPlaces + ClanResearch.ItemPlaces];
@@ -54,17 +54,18 @@ sealed class ClanResearchProgress
         int[] basket = Baskets[research.Id] = GetDonations(research.Id);
         int taken = Math.Min(pieces, research.CountMissing(place, basket));
         basket[place] += taken;
-        giver.Gifts += taken * Worth(context.Content, research, place);
+        giver.Gifts += taken * GetWorth(context.Content, research, place);
         if (taken > 0 && research.IsPaid(basket)) clan.AddNews(context, time, ClanNews.ClanNewsKind.ResearchReady, $"{research.Id}");
         return taken;
     }
 
+    /// <summary>Starts a research.</summary>
     /// <exception cref="RequestRefusedException">The research isn't open, something is missing, or other research has started too recently.</exception>
     public void Begin(RequestContext context, Clan clan, ClanResearch research, DateTime time)
     {
         if (!Collects(research)) throw new RequestRefusedException(Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
         if (!research.IsPaid(GetDonations(research.Id))) throw new RequestRefusedException(ErrorCode.Missing);
-        var desk = Desk(context.Content, research, time);
+        var desk = CheckSlots(context.Content, research, time);
         if (!desk.IsAllowed) throw new RequestRefusedException(ErrorCode.TooFast);
         Working.RemoveAll(one => one.Id == desk.About?.Id);
         Baskets.Remove(research.Id);
@@ -84,21 +85,21 @@ sealed class ClanResearchProgress
                 if (context.Content.Bots.Row(member.Id) is { } bot) Bring(context, clan, member, research, bot.plays_a_day * (next - Until).TotalDays, next);
             Until = next;
             End(context, clan, next);
-            if (IsLed(clan) && research.IsPaid(GetDonations(research.Id)) && Desk(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
+            if (IsLed(clan) && research.IsPaid(GetDonations(research.Id)) && CheckSlots(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
                 Begin(context, clan, research, next);
         }
         End(context, clan, context.Now);
     }
 
     /// <summary>Whether the captain or a mate is a bot. Only then research is started without a player.</summary>
-    static bool IsLed(Clan clan) => clan.Members.Exists(one => one.Id < 0 && one.Grade >= Grade.Mate);
+    static bool IsLed(Clan clan) => clan.Members.Exists(member => member.Id < 0 && member.Grade >= Grade.Mate);
 
     void Bring(RequestContext context, Clan clan, Member member, ClanResearch research, double battles, DateTime time)
     {
         member.Battles += battles;
         for (int place = 0; place < research.Needs.Length; place++)
         {
-            int price = BattlesForPiece * Worth(context.Content, research, place);
+            int price = BattlesForPiece * GetWorth(context.Content, research, place);
             while (research.CountMissing(place, GetDonations(research.Id)) > 0 && member.Battles >= price)
             {
                 member.Battles -= price;
@@ -110,18 +111,18 @@ sealed class ClanResearchProgress
 
     void End(RequestContext context, Clan clan, DateTime now)
     {
-        foreach (var over in Working.Where(one => one.Ends <= now).ToArray())
+        foreach (var over in Working.Where(research => research.Ends <= now).ToArray())
         {
             Working.Remove(over);
             clan.AddNews(context, over.Ends, ClanNews.ClanNewsKind.ResearchOver, $"{over.Id}");
         }
     }
 
-    ClanResearchSlots.StartCheck Desk(GameContent content, ClanResearch research, DateTime now) =>
+    ClanResearchSlots.StartCheck CheckSlots(GameContent content, ClanResearch research, DateTime now) =>
         ClanResearchSlots.CheckStart([.. Working.Select(one => new ClanResearchSlots.RunningResearch(one.Id, content.ClanResearches[one.Id].Grade, one.Begun))],
         research.Id, research.Grade, now);
 
-    static int Worth(GameContent content, ClanResearch research, int place) => research.Needs[place].Id is 0
+    static int GetWorth(GameContent content, ClanResearch research, int place) => research.Needs[place].Id is 0
         ? 0
         : worths[place < ClanResearch.ModPlaces ? content.ModRanks[research.Needs[place].Id] : content.Items[research.Needs[place].Id].Rank];
 

@@ -7,7 +7,7 @@ static class ClanResearchRequests
 {
     public static object ClanResearchInfo(RequestContext context)
     {
-        int id = Wanted(context).Id;
+        int id = GetRequested(context).Id;
         int[] given = Clans.OwnClan(context).Research.GetDonations(id);
         return new { id, m_c_1 = given[0], m_c_2 = given[1], m_c_3 = given[2], i_c_1 = given[3], i_c_2 = given[4] };
     }
@@ -15,7 +15,7 @@ static class ClanResearchRequests
     /// <summary>Donates mods and items to a research. Those that it doesn't need stay with the player.</summary>
     public static object ClanResearchDonation(RequestContext context)
     {
-        var (clan, research) = (Clans.OwnClan(context), Wanted(context));
+        var (clan, research) = (Clans.OwnClan(context), GetRequested(context));
         if (!clan.Research.Collects(research)) throw new RequestRefusedException(clan.Research.Done.Contains(research.Id) ? ErrorCode.Taken : ErrorCode.Locked);
         var mods = Take("mod", context.Account.Mods, ErrorCode.TooFewMods, 0, ClanResearch.ModPlaces);
         var items = Take("item", context.Account.Items, ErrorCode.TooFewItems, ClanResearch.ModPlaces, ClanResearch.ItemPlaces);
@@ -41,7 +41,7 @@ static class ClanResearchRequests
 
     public static object ClanResearchReward(RequestContext context)
     {
-        var (clan, research) = (Clans.OwnClan(context), Wanted(context));
+        var (clan, research) = (Clans.OwnClan(context), GetRequested(context));
         if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
         clan.Research.Begin(context, clan, research, context.Now);
         return new { p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active };
@@ -51,7 +51,7 @@ static class ClanResearchRequests
         ? new ClanBuffInfo { p_b_l = [.. researches.GetPermanent(context.Content)], a_b_l = researches.Active }
         : new() };
 
-    static ClanResearch Wanted(RequestContext context) =>
+    static ClanResearch GetRequested(RequestContext context) =>
         context.Content.ClanResearches.TryGetValue(context.Int("research_id"), out var research) ? research : throw new RequestRefusedException(ErrorCode.Unclear);
 
     /// <summary>Reads IDs and counts from two fields of the request. Both are lists separated by commas.</summary>

@@ -12,12 +12,12 @@ static class Clans
     {
         var table = context.Accounts.Clans;
         Begin(context, table);
-        foreach (var clan in table.All.ToArray()) Settle(context, clan);
+        foreach (var clan in table.All.ToArray()) UpdateClan(context, clan);
         return [.. table.All];
     }
 
     /// <summary>The clan that somebody belongs to.</summary>
-    public static Clan? FindByMember(RequestContext context, long account) => All(context).FirstOrDefault(one => one.Find(account) != null);
+    public static Clan? FindByMember(RequestContext context, long account) => All(context).FirstOrDefault(clan => clan.Find(account) != null);
 
     /// <summary>Effects of the research of the player's clan. Without a clan there are none.</summary>
     public static ClanResearchEffects Effects(RequestContext context) =>
@@ -25,7 +25,7 @@ static class Clans
 
     /// <summary>The clan to which somebody has applied.</summary>
     public static Clan? FindByApplicant(RequestContext context, long account) =>
-        All(context).FirstOrDefault(one => one.Waiting.Exists(guest => guest.Id == account));
+        All(context).FirstOrDefault(clan => clan.Waiting.Exists(guest => guest.Id == account));
 
     public static Clan OwnClan(RequestContext context) => FindByMember(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
 
@@ -41,24 +41,24 @@ static class Clans
             table.Add(new()
             {
                 Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = Bots.Opening,
-                Members = [.. context.Content.Bots.All.Where(one => one.clan == row.id)
-                    .Select(one => new Member { Id = -one.id, Grade = (Grade)one.grade, Gifts = one.exp, Since = Bots.Opening })],
+                Members = [.. context.Content.Bots.All.Where(bot => bot.clan == row.id)
+                    .Select(bot => new Member { Id = -bot.id, Grade = (Grade)bot.grade, Gifts = bot.exp, Since = Bots.Opening })],
             });
         }
     }
 
-    static void Settle(RequestContext context, Clan clan)
+    static void UpdateClan(RequestContext context, Clan clan)
     {
         if (clan.Seen > context.Now) clan.TurnBack(context.Now);
-        clan.Members.RemoveAll(one => IsGone(context, one));
-        clan.Waiting.RemoveAll(one => IsGone(context, one));
+        clan.Members.RemoveAll(member => IsGone(context, member));
+        clan.Waiting.RemoveAll(member => IsGone(context, member));
         if (clan.Members.Count == 0)
         {
             context.Accounts.Clans.Remove(clan);
             return;
         }
-        if (!clan.Members.Exists(one => one.Grade == Grade.Captain))
-            clan.Members.OrderByDescending(one => one.Grade).ThenBy(one => one.Since).First().Grade = Grade.Captain;
+        if (!clan.Members.Exists(member => member.Grade == Grade.Captain))
+            clan.Members.OrderByDescending(member => member.Grade).ThenBy(member => member.Since).First().Grade = Grade.Captain;
         if (context.Content.Bots.Row(clan.Captain.Id) is { } captain) Answer(context, clan, captain);
         else if (clan.Founded != Bots.Opening) ComeBy(context, clan);
         if (clan.Founded == Bots.Opening && clan.Research.Done.Count == 0)
@@ -72,6 +72,7 @@ static class Clans
         clan.FriendlyMatches.Reach(context, clan);
     }
 
+    /// <summary>Whether the account of a member no longer exists.</summary>
     static bool IsGone(RequestContext context, Member member) => member.Id > 0 && context.Accounts.Find(member.Id) == null;
 
     /// <summary>Lets a bot captain accept applications, with a delay and only during the bot's playing hours.</summary>
@@ -90,8 +91,8 @@ static class Clans
     {
         for (int days = (int)(context.Now - clan.Founded).TotalDays; clan.DaysSeen < days; clan.DaysSeen++)
         {
-            var newcomer = context.Content.Bots.All.Where(one => !clan.DismissedBots.Contains(-one.id) && !IsTaken(context, -one.id))
-                .OrderByDescending(one => one.lang == clan.Language).FirstOrDefault();
+            var newcomer = context.Content.Bots.All.Where(bot => !clan.DismissedBots.Contains(-bot.id) && !IsTaken(context, -bot.id))
+                .OrderByDescending(bot => bot.lang == clan.Language).FirstOrDefault();
             if (newcomer == null || !clan.HasRoom) continue;
             Come(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) }, newcomer.nickname);
         }
@@ -104,8 +105,9 @@ static class Clans
         else clan.Waiting.Add(newcomer);
     }
 
+    /// <summary>Whether somebody is in a clan or has applied to one.</summary>
     static bool IsTaken(RequestContext context, long id) =>
-        context.Accounts.Clans.All.Any(one => one.Find(id) != null || one.Waiting.Exists(guest => guest.Id == id));
+        context.Accounts.Clans.All.Any(clan => clan.Find(id) != null || clan.Waiting.Exists(guest => guest.Id == id));
 
     /// <summary>Refuses a clan name with characters that separate the parts of a banner or start a text tag.</summary>
     public static void CheckName(RequestContext context, string name)
@@ -116,13 +118,13 @@ static class Clans
             || !InvisibleCharacters.HasVisible(name)
             || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
             throw new RequestRefusedException(ErrorCode.BadClanName);
-        if (All(context).Any(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
+        if (All(context).Any(clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
     }
 
     internal static object CreateReply(RequestContext context)
     {
         var (mine, awaited) = (FindByMember(context, context.Account.Id), FindByApplicant(context, context.Account.Id));
         return new { clan_name = (mine ?? awaited)?.Name ?? "",
-            clan_master_nickname = (mine ?? awaited) is { } one ? FindAccount(context, one.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
+            clan_master_nickname = (mine ?? awaited) is { } clan ? FindAccount(context, clan.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
     }
 }

@@ -19,7 +19,7 @@ static class ConquestFightMessages
     /// <summary>Counts a finished fight. A log that is sent twice counts once.</summary>
     public static object ConquestFight(RequestContext context)
     {
-        var (march, place) = (Begun(context), context.Int("place"));
+        var (march, place) = (GetRunningConquest(context), context.Int("place"));
         string mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(context.Text("result", int.MaxValue))));
         if (march.Logs.Contains(mark)) return march.State;
 
@@ -54,13 +54,13 @@ static class ConquestFightMessages
     /// <summary>Restores all action points for gold.</summary>
     public static object ConquestRest(RequestContext context)
     {
-        var march = Begun(context);
+        var march = GetRunningConquest(context);
         context.Account.Pay(ConquestRanks.ActionPointPrices[march.Rank] * (ConquestRanks.MaxActionPoints - march.Feet));
         march.Feet = ConquestRanks.MaxActionPoints;
         return context.WithTotals(march.State);
     }
 
-    static PaidConquest Begun(RequestContext context) =>
+    static PaidConquest GetRunningConquest(RequestContext context) =>
         ConquestPartyMessages.GetOwnParty(context).Begun != null && context.Account.Conquest is { End: not null } march ? march
         : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -20,7 +20,7 @@ sealed class ConquestParty : ISharedRecord
 
     public List<long> Invited { get; set; } = [];
 
-    /// <summary>Invitations without an answer yet. Each reserves a place: bots don't take it, and don't get ready while it is open.</summary>
+    /// <summary>Invitations without an answer yet. Each reserves a place that bots don't take. The conquest doesn't begin while it is open.</summary>
     public List<OpenInvitation> OpenInvitations { get; set; } = [];
 
     /// <summary>Account IDs of the players that members can invite, then of those who have been invited, as last sent to the members.</summary>
@@ -51,8 +51,8 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Whether the next player without an invitation fills the party.</summary>
     public bool IsLastPlace => Members.Count + OpenInvitations.Count == ConquestRanks.PartySize - 1;
 
-    /// <summary>Whether all members but the leader are ready, which starts the countdown.</summary>
-    public bool IsReady => Members.Count > 1 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
+    /// <summary>Whether all members but the leader are ready and nobody has an open invitation. This starts the countdown.</summary>
+    public bool IsReady => Members.Count > 1 && OpenInvitations.Count == 0 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
 
     public DateTime? End => Begun?.AddSeconds(ConquestRanks.Length);
 
@@ -82,9 +82,11 @@ sealed class ConquestParty : ISharedRecord
         while (!HasFreePlace && Begun == null && Members.FindLast(one => one.Id < 0 && one.Id != Leader) is { } last) Leave(last);
     }
 
+    /// <summary>An invitation that hasn't been answered yet.</summary>
     /// <param name="Sender">Nickname of the player who has sent it.</param>
     public sealed record OpenInvitation(long Guest, string Sender, DateTime End);
 
+    /// <summary>A player or a bot in the party.</summary>
     /// <param name="Id">ID of the account, negative for a bot.</param>
     public sealed record PartyMember(long Id)
     {

@@ -56,7 +56,7 @@ static class ConquestPartyMessages
         int rank = context.Int("rank");
         if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         CheckClass(context, rank);
-        return IsFound(context, rank) ? Enter(context, Open(context, rank) ?? Invented(context, rank)) : context.WithTotals(new { average_time = Usually });
+        return IsFound(context, rank) ? Enter(context, Open(context, rank) ?? CreateBotParty(context, rank)) : context.WithTotals(new { average_time = Usually });
     }
 
     public static object ConquestInviteJoin(RequestContext context)
@@ -73,7 +73,7 @@ static class ConquestPartyMessages
     public static object? ConquestInviteDecline(RequestContext context)
     {
         if (context.Find(context.Text("nickname")) is { } host && PartyAutomation.Of(context, host.Id) is { } party
-            && party.OpenInvitations.RemoveAll(one => one.Guest == context.Account.Id) > 0)
+            && party.OpenInvitations.RemoveAll(invitation => invitation.Guest == context.Account.Id) > 0)
             party.Invited.Remove(context.Account.Id); // While the party waits for friends, the leader can invite him again.
         return null;
     }
@@ -83,7 +83,7 @@ static class ConquestPartyMessages
     {
         var party = GetOwnParty(context);
         var guest = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
-        if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(one => one.Id < 0)) CheckRoom(party); // A simulated player makes room for a real one.
+        if (guest.Id < 0 || party.Begun != null || !party.Members.Exists(member => member.Id < 0)) CheckRoom(party); // A simulated player makes room for a real one.
         if (!context.Connection!.TryCountMessage(context.Now)) throw new RequestRefusedException(ErrorCode.TooFast);
         if (PartyAutomation.Of(context, guest.Id) is { } other) return other.Id == party.Id ? null : throw new RequestRefusedException(ErrorCode.AtAnotherFire);
         if (guest.Id > 0 && !context.Connections.GetAccounts(ChannelKind.Party).Contains(guest.Id)) throw new RequestRefusedException(ErrorCode.OutOfEarshot);
@@ -91,7 +91,7 @@ static class ConquestPartyMessages
         party.SentHome.Remove(guest.Id);
         if (guest.Id > 0)
         {
-            party.OpenInvitations.RemoveAll(one => one.Guest == guest.Id);
+            party.OpenInvitations.RemoveAll(invitation => invitation.Guest == guest.Id);
             party.MakeRoom();
             party.OpenInvitations.Add(new(guest.Id, context.Account.Nickname, context.Now + ConquestRanks.InvitationTime));
             PartyAutomation.Of(context, context.Account.Id); // Nobody sets out now.
@@ -109,7 +109,7 @@ static class ConquestPartyMessages
         bool ready = context.Flag("ready");
         if (party.Begun != null) return null; // The conquest has begun.
         party.Find(context.Account.Id)!.IsReady = ready;
-        Everybody(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
+        SendToParty(context, party, nameof(ConquestReady), new { nickname = context.Account.Nickname, ready });
         PartyAutomation.Of(context, context.Account.Id); // If everybody is ready now, the countdown begins.
         return null;
     }
@@ -128,23 +128,23 @@ static class ConquestPartyMessages
 
     public static object? ConquestSecret(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         party.IsSecret = context.Flag("secret");
-        Everybody(context, party, nameof(ConquestSecret), new { secret = party.IsSecret });
+        SendToParty(context, party, nameof(ConquestSecret), new { secret = party.IsSecret });
         return null;
     }
 
     public static object? ConquestMandate(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         party.Leader = Other(context, party).Id;
-        Everybody(context, party, nameof(ConquestMandate), new { nickname = Clans.FindAccount(context, party.Leader)!.Nickname });
+        SendToParty(context, party, nameof(ConquestMandate), new { nickname = Clans.FindAccount(context, party.Leader)!.Nickname });
         return null;
     }
 
     public static object? ConquestExile(RequestContext context)
     {
-        var party = Led(context);
+        var party = GetLedParty(context);
         var other = Other(context, party);
         party.Leave(other);
         party.Invited.Remove(other.Id);
@@ -166,7 +166,7 @@ static class ConquestPartyMessages
         if (PartyAutomation.Of(context, context.Account.Id) is { } party)
         {
             party.Leave(party.Find(context.Account.Id)!);
-            if (party.Members.Exists(one => one.Id > 0)) PartyAutomation.Tell(context, party);
+            if (party.Members.Exists(member => member.Id > 0)) PartyAutomation.Tell(context, party);
             else PartyAutomation.Remove(context, party);
         }
         return PaidConquest.Settle(context, context.Account);
@@ -204,17 +204,17 @@ static class ConquestPartyMessages
     internal static ConquestParty GetOwnParty(RequestContext context) =>
         PartyAutomation.Of(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
-    static ConquestParty Led(RequestContext context) =>
+    static ConquestParty GetLedParty(RequestContext context) =>
         GetOwnParty(context) is var party && party.Leader == context.Account.Id ? party : throw new RequestRefusedException(ErrorCode.NotYourOffice);
 
     /// <summary>Returns the member whom the message names. Refuses the leader.</summary>
     static ConquestParty.PartyMember Other(RequestContext context, ConquestParty party) =>
-        context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id && party.Find(other.Id) is { } one
-            ? one
+        context.Find(context.Text("nickname")) is { } other && other.Id != context.Account.Id && party.Find(other.Id) is { } member
+            ? member
             : throw new RequestRefusedException(ErrorCode.NobodyFound);
 
-    static void Everybody(RequestContext context, ConquestParty party, string message, object payload) =>
-        context.Connections.Send(ChannelKind.Party, message, payload, party.Members.Select(one => one.Id));
+    static void SendToParty(RequestContext context, ConquestParty party, string message, object payload) =>
+        context.Connections.Send(ChannelKind.Party, message, payload, party.Members.Select(member => member.Id));
 
     /// <summary>Refuses a class that isn't open to the player, or for which one of the five heroes is too weak.</summary>
     static int CheckClass(RequestContext context, int rank)
@@ -230,6 +230,7 @@ static class ConquestPartyMessages
             && Array.TrueForAll(player.LineupOf(LineupKind.Conquest), id => player.Heroes.Exists(hero =>
                 hero.id == id && hero.r >= ConquestRanks.RequiredLevels[rank] && hero.t >= ConquestRanks.RequiredLevels[rank]));
 
+    /// <summary>Whether the search has lasted long enough to find a party.</summary>
     static bool IsFound(RequestContext context, int rank)
     {
         var (wanted, found, asked) = context.Connection!.Search;
@@ -249,18 +250,18 @@ static class ConquestPartyMessages
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
-        return context.Accounts.Parties.All.Where(one =>
-            one.HasFreePlace
-                && one.Rank == rank
-                && (!one.IsSecret || IsComrade(one.Leader))
-                && !one.SentHome.Contains(context.Account.Id)
-                && one.Members.Exists(member => listeners.Contains(member.Id)))
-            .MaxBy(one => one.Members.Count(member => listeners.Contains(member.Id) && IsComrade(member.Id)));
+        return context.Accounts.Parties.All.Where(party =>
+            party.HasFreePlace
+                && party.Rank == rank
+                && (!party.IsSecret || IsComrade(party.Leader))
+                && !party.SentHome.Contains(context.Account.Id)
+                && party.Members.Exists(member => listeners.Contains(member.Id)))
+            .MaxBy(party => party.Members.Count(member => listeners.Contains(member.Id) && IsComrade(member.Id)));
 
         bool IsComrade(long id) => clan?.Find(id) != null;
     }
 
-    static ConquestParty Invented(RequestContext context, int rank)
+    static ConquestParty CreateBotParty(RequestContext context, int rank)
     {
         var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(Soonest) };
         for (int i = 0; i < 2; i++) party.Members.Add(new(PartyAutomation.NextGuest(context, party, new Random(context.Now.GetHashCode() + i))));

@@ -44,7 +44,7 @@ sealed record PaidConquest(int Rank, int Paid)
         if (march is { End: { } end } && march.Wins.Sum() is > 0 and var won)
         {
             records.TotalConquest++;
-            if (end <= context.Now && won >= ConquestRanks.WinsForFullReward / 2)
+            if (end <= context.Now && won >= ConquestRanks.WinsForClass)
             {
                 records.TotalConquestWin++;
                 records.FellowshipConquestCompetitionExp += RecordCounter.FellowshipOfConquest;
@@ -64,6 +64,7 @@ sealed record PaidConquest(int Rank, int Paid)
     /// <summary>Whether the player has at least the given number of victories at a place.</summary>
     public bool Has(int place, int wins) => Wins.ElementAtOrDefault(place - 1) >= wins;
 
+    /// <summary>Counts a victory at a place.</summary>
     /// <returns>Whether the place now has all victories that it needs.</returns>
     public bool Win(int place, int needed)
     {
@@ -78,5 +79,6 @@ sealed record PaidConquest(int Rank, int Paid)
         Left[place - 1] = left;
     }
 
+    /// <summary>Returns the reward for the player's victories.</summary>
     int Share(Economy economy) => economy.conquest.gold_by_rank[Rank] * Math.Min(Wins.Sum(), ConquestRanks.WinsForFullReward) / ConquestRanks.WinsForFullReward;
 }

@@ -23,7 +23,7 @@ static class PartyAutomation
     public static ConquestParty? Of(RequestContext context, long account)
     {
         if (Find(context, account) is not { } party) return null;
-        Reach(context, party);
+        AdvanceToNow(context, party);
         return Find(context, account);
     }
 
@@ -32,18 +32,18 @@ static class PartyAutomation
     {
         if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
         if (here.Begun != null) March(later, here);
-        else if (Reach(later, here) | HasOtherGuests(later, here)) Tell(later, here);
+        else if (AdvanceToNow(later, here) | HasOtherGuests(later, here)) Tell(later, here);
         Watch(later, connection, party);
     });
 
     /// <summary>Sends the state of a party to all members.</summary>
     public static void Tell(RequestContext context, ConquestParty party, long except = 0) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) }, party.Members.Select(one => one.Id).Where(id => id != except));
+        context.Connections.Send(ChannelKind.Party, "ConquestExile", new { info = Info(context, party) }, party.Members.Select(member => member.Id).Where(id => id != except));
 
     public static object Info(RequestContext context, ConquestParty party)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
-        var all = party.Members.Select(one => (One: one, Account: Clans.FindAccount(context, one.Id)!, Company: Clans.FindByMember(context, one.Id))).ToArray();
+        var all = party.Members.Select(member => (One: member, Account: Clans.FindAccount(context, member.Id)!, Company: Clans.FindByMember(context, member.Id))).ToArray();
         return new
         {
             rank = party.Rank,
@@ -57,7 +57,7 @@ static class PartyAutomation
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
             guests = Guests(context, party, listeners).Select(id => Clans.FindAccount(context, id)!.Nickname),
-            asked = party.OpenInvitations.Select(one => Clans.FindAccount(context, one.Guest)?.Nickname ?? ""),
+            asked = party.OpenInvitations.Select(invitation => Clans.FindAccount(context, invitation.Guest)?.Nickname ?? ""),
             left = party.End is { } end ? (int?)Math.Max(0, (end - context.Now).TotalSeconds) : null,
         };
     }
@@ -68,28 +68,29 @@ static class PartyAutomation
     /// </summary>
     public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
     {
-        var taken = context.Accounts.Parties.All.SelectMany(other => other.Members).Concat(party.Members).Select(one => one.Id).Concat(party.SentHome)
+        var taken = context.Accounts.Parties.All.SelectMany(other => other.Members).Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
             .ToHashSet();
         if (party.Invited.Find(id => id < 0 && !taken.Contains(id)) is not 0 and var invited) return invited;
-        var free = context.Content.Bots.All.Where(one => !taken.Contains(-one.id));
-        if (party.IsSecret) free = Clans.FindByMember(context, party.Leader) is { } clan ? free.Where(one => clan.Find(-one.id) != null) : [];
+        var free = context.Content.Bots.All.Where(bot => !taken.Contains(-bot.id));
+        if (party.IsSecret) free = Clans.FindByMember(context, party.Leader) is { } clan ? free.Where(bot => clan.Find(-bot.id) != null) : [];
         Bots.Bot[] all = [.. free.OrderByDescending(Strength)];
-        int able = all.Count(one => Strength(one) >= ConquestRanks.RequiredLevels[party.Rank]);
+        int able = all.Count(bot => Strength(bot) >= ConquestRanks.RequiredLevels[party.Rank]);
         return all.Length == 0 ? 0 : -all[able == 0 ? 0 : dice.Next(able)].id;
 
-        static int Strength(Bots.Bot one) => Math.Min(one.rank, one.tech);
+        static int Strength(Bots.Bot bot) => Math.Min(bot.rank, bot.tech);
     }
 
-    static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.All.FirstOrDefault(one => one.Find(account) != null);
+    static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.All.FirstOrDefault(party => party.Find(account) != null);
 
+    /// <summary>Makes up for the time since the party was last updated.</summary>
     /// <returns>Whether anything has changed.</returns>
-    static bool Reach(RequestContext context, ConquestParty party)
+    static bool AdvanceToNow(RequestContext context, ConquestParty party)
     {
         party.TurnBack(context.Now);
-        bool isChanged = Miss(context, party);
-        EndInvitations(context, party, one => one.End <= context.Now || one.End > context.Now + ConquestRanks.InvitationTime || Find(context, one.Guest) != null);
-        if (party.Begun == null) isChanged |= Gather(context, party);
-        if (!party.Members.Exists(one => one.Id > 0))
+        bool isChanged = RemoveMissing(context, party);
+        EndInvitations(context, party, invitation => invitation.End <= context.Now || invitation.End > context.Now + ConquestRanks.InvitationTime || Find(context, invitation.Guest) != null);
+        if (party.Begun == null) isChanged |= AddMember(context, party);
+        if (!party.Members.Exists(member => member.Id > 0))
         {
             Remove(context, party);
             return false;
@@ -98,8 +99,8 @@ static class PartyAutomation
         if (party.Begun != null || !(party.Ready?.AddSeconds(ConquestRanks.Countdown) <= context.Now)) return isChanged;
         party.Begun = context.Now;
         EndInvitations(context, party, static _ => true);
-        foreach (var one in party.Members)
-            if (one.Id > 0 && context.Accounts.Get(one.Id).Conquest is { } march) march.End = party.End;
+        foreach (var member in party.Members)
+            if (member.Id > 0 && context.Accounts.Get(member.Id).Conquest is { } march) march.End = party.End;
         return true;
     }
 
@@ -112,21 +113,21 @@ static class PartyAutomation
     /// <summary>Withdraws the invitations that fulfil a condition, such as those to a party that is full.</summary>
     static void EndInvitations(RequestContext context, ConquestParty party, Predicate<ConquestParty.OpenInvitation> isOver)
     {
-        foreach (var one in party.OpenInvitations.FindAll(isOver))
+        foreach (var invitation in party.OpenInvitations.FindAll(isOver))
         {
-            party.OpenInvitations.Remove(one);
+            party.OpenInvitations.Remove(invitation);
             context.Connections.Send(ChannelKind.Party, nameof(ConquestPartyMessages.ConquestInvite),
-                new { rank = party.Rank, sender = one.Sender, receiver = Clans.FindAccount(context, one.Guest)?.Nickname ?? "", isOver = true }, one.Guest);
+                new { rank = party.Rank, sender = invitation.Sender, receiver = Clans.FindAccount(context, invitation.Guest)?.Nickname ?? "", isOver = true }, invitation.Guest);
         }
     }
 
     /// <summary>Account IDs of players in the members' clans who can be invited now.</summary>
     static IEnumerable<long> Guests(RequestContext context, ConquestParty party, HashSet<long> listeners)
     {
-        if (party.Begun != null || !party.HasFreePlace && !party.Members.Exists(one => one.Id < 0)) return [];
-        var busy = context.Accounts.Parties.All.SelectMany(other => other.Members).Select(one => one.Id).ToHashSet();
-        return party.Members.Where(one => one.Id > 0).Select(one => Clans.FindByMember(context, one.Id)).OfType<Clan>().Distinct()
-            .SelectMany(clan => clan.Members).Select(one => one.Id).Where(id => !busy.Contains(id)
+        if (party.Begun != null || !party.HasFreePlace && !party.Members.Exists(member => member.Id < 0)) return [];
+        var busy = context.Accounts.Parties.All.SelectMany(other => other.Members).Select(member => member.Id).ToHashSet();
+        return party.Members.Where(member => member.Id > 0).Select(member => Clans.FindByMember(context, member.Id)).OfType<Clan>().Distinct()
+            .SelectMany(clan => clan.Members).Select(member => member.Id).Where(id => !busy.Contains(id)
                 && (id < 0 ? party.HasFreePlace : listeners.Contains(id) && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
     }
 
@@ -141,41 +142,41 @@ static class PartyAutomation
     static bool HasOtherGuests(RequestContext context, ConquestParty party)
     {
         List<long> guests = [.. Guests(context, party, context.Connections.GetAccounts(ChannelKind.Party).ToHashSet()),
-            .. party.OpenInvitations.Select(one => one.Guest)];
+            .. party.OpenInvitations.Select(invitation => invitation.Guest)];
         if (guests.SequenceEqual(party.Guests)) return false;
         party.Guests = guests;
         return true;
     }
 
     /// <summary>Removes members who were disconnected for too long. During a conquest, they are removed only at its end.</summary>
-    static bool Miss(RequestContext context, ConquestParty party)
+    static bool RemoveMissing(RequestContext context, ConquestParty party)
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         bool isChanged = false;
-        foreach (var one in party.Members.ToArray())
+        foreach (var member in party.Members.ToArray())
         {
-            if (one.Id < 0) continue;
-            one.Gone = listeners.Contains(one.Id) ? null : one.Gone ?? context.Now;
-            if (context.Accounts.Find(one.Id) != null && (one.Gone == null || (party.Begun == null ? one.Gone + patience : party.End) > context.Now)) continue;
-            party.Leave(one);
+            if (member.Id < 0) continue;
+            member.Gone = listeners.Contains(member.Id) ? null : member.Gone ?? context.Now;
+            if (context.Accounts.Find(member.Id) != null && (member.Gone == null || (party.Begun == null ? member.Gone + patience : party.End) > context.Now)) continue;
+            party.Leave(member);
             isChanged = true;
         }
         return isChanged;
     }
 
-    static bool Gather(RequestContext context, ConquestParty party)
+    static bool AddMember(RequestContext context, ConquestParty party)
     {
         var dice = new Random(context.Now.GetHashCode());
         bool hasFriends = context.Now < party.FriendsUntil && HasFriends(context, party);
         if (hasFriends || party.OpenInvitations.Count > 0)
         {
-            var hasty = party.Members.FindAll(one => one.Id < 0 && one.IsReady);
-            hasty.ForEach(one => one.IsReady = false);
+            var hasty = party.Members.FindAll(member => member.Id < 0 && member.IsReady);
+            hasty.ForEach(member => member.IsReady = false);
             if (hasty.Count > 0) return true;
         }
         else if (!party.HasRoom)
         {
-            if (party.Members.Find(one => one.Id < 0 && !one.IsReady && one.Id != party.Leader) is not { } late) return false;
+            if (party.Members.Find(member => member.Id < 0 && !member.IsReady && member.Id != party.Leader) is not { } late) return false;
             return late.IsReady = true;
         }
         if (!party.HasFreePlace || hasFriends && party.IsLastPlace || context.Now < party.NextStep
@@ -183,7 +184,7 @@ static class PartyAutomation
         party.Members.Add(new(guest));
         // Bots fill the party within half a minute. Players who are searching for one now can join before them.
         party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));
-        int[] phrases = [.. context.Content.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key).Order().Take(Greetings)];
+        int[] phrases = [.. context.Content.Phrases.Where(pair => pair.Value == ForParties).Select(pair => pair.Key).Order().Take(Greetings)];
         context.Schedule(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
         return true;
     }
@@ -191,17 +192,17 @@ static class PartyAutomation
     /// <summary>Simulates one action of a bot during the conquest: it fights, or calls the other members to a place.</summary>
     static void March(RequestContext context, ConquestParty party)
     {
-        if (context.Now < party.NextStep || party.Members.FindAll(one => one.Id < 0) is not { Count: > 0 } all) return;
+        if (context.Now < party.NextStep || party.Members.FindAll(member => member.Id < 0) is not { Count: > 0 } all) return;
         var dice = new Random(context.Now.GetHashCode());
         party.NextStep = context.Now.AddSeconds(dice.Next(FightEvery / 2, FightEvery * 3 / 2) / all.Count);
-        var one = all[dice.Next(all.Count)];
-        int place = PlaceOf(context.Content, one);
-        if (dice.Next(4) == 0) Signal(context, party, one.Id, place, dice.Next(ConquestPartyMessages.ComeHere, ConquestPartyMessages.Help + 1));
+        var member = all[dice.Next(all.Count)];
+        int place = PlaceOf(context.Content, member);
+        if (dice.Next(4) == 0) Signal(context, party, member.Id, place, dice.Next(ConquestPartyMessages.ComeHere, ConquestPartyMessages.Help + 1));
         else
         {
             bool isWon = dice.Next(4) > 0;
-            if (isWon) one.Won++;
-            Report(context, party, one.Id, place, isWon);
+            if (isWon) member.Won++;
+            Report(context, party, member.Id, place, isWon);
         }
     }
 
@@ -216,18 +217,18 @@ static class PartyAutomation
     /// <summary>Tells the other members the result of a fight.</summary>
     public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
         context.Connections.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.FindAccount(context, who)!.Nickname, place, won = isWon },
-            party.Members.Select(one => one.Id).Where(id => id != who));
+            party.Members.Select(member => member.Id).Where(id => id != who));
 
     /// <summary>Shows a member's call for company or help at a place on the maps of all members.</summary>
     public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
         context.Connections.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.FindAccount(context, who)!.Nickname, place, signal },
-            party.Members.Select(one => one.Id));
+            party.Members.Select(member => member.Id));
 
     /// <summary>Sends a chat phrase to all members of the sender's party.</summary>
     public static void Say(RequestContext context, long who, int phrase)
     {
         if (Find(context, who) is { } party)
             context.Connections.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname = Clans.FindAccount(context, who)!.Nickname, msg = $"{phrase}" },
-                party.Members.Select(one => one.Id));
+                party.Members.Select(member => member.Id));
     }
 }

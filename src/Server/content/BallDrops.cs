@@ -19,26 +19,26 @@ sealed class BallDrops
         goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
         plain = [.. odds.SelectMany(row => row.kind switch
         {
-            "mod" => Shared(DropKind.Mod, row.rate, mods.Where(one => one.Rank == row.rank && IsIn(one, Plain))),
-            "item" => Shared(DropKind.Item, row.rate, items.Where(one => one.Rank == row.rank && IsIn(one, Plain))),
-            "spray" => Shared(DropKind.Spray, row.rate, sprays.Where(one => IsIn(one, Plain))),
+            "mod" => ShareAmong(DropKind.Mod, row.rate, mods.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, Plain))),
+            "item" => ShareAmong(DropKind.Item, row.rate, items.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, Plain))),
+            "spray" => ShareAmong(DropKind.Spray, row.rate, sprays.Where(candidate => IsIn(candidate, Plain))),
             "hero" => [new DropChance(DropKind.Hero, 0, row.rate)],
             _ => [],
         })];
 
-        var legendary = mods.Where(one => one.Rank == Legendary && IsIn(one, Golden)).ToArray();
-        legendaryMods = [.. legendary.Select(one => one.Id)];
+        var legendary = mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, Golden)).ToArray();
+        legendaryMods = [.. legendary.Select(candidate => candidate.Id)];
         golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch // The chances that players can read.
         {
             DropKind.SuperItem => Weapons(Super, dropChance.Id, dropChance.Chance),
-            DropKind.LegendaryMod => Shared(DropKind.Mod, dropChance.Chance, legendary),
+            DropKind.LegendaryMod => ShareAmong(DropKind.Mod, dropChance.Chance, legendary),
             DropKind.LegendaryItem => economy.ball_super.item_legendary_grade.SelectMany((share, i) => Weapons(Legendary, i + 1, dropChance.Chance * share)),
             _ => [dropChance],
         })];
 
         IEnumerable<DropChance> Weapons(int rank, int grade, double chance) =>
             // Weapons for a single hero come from research.
-            Shared(DropKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0));
+            ShareAmong(DropKind.Item, chance, items.Where(candidate => candidate.Rank == rank && candidate.Grade == grade && candidate.Drop.Research == 0));
     }
 
     /// <summary>Draws the content of a Ball. The default value means gold or chips.</summary>
@@ -52,11 +52,13 @@ sealed class BallDrops
     /// <summary>Draws a legendary mod. The player gets it instead of a hero who can't grow any further, or of a skin if none is missing.</summary>
     public int LegendaryMod(Random dice) => legendaryMods[dice.Next(legendaryMods.Length)];
 
+    /// <summary>Whether a kind of ball can contain a thing.</summary>
     static bool IsIn(DropCandidate one, int ball) => one.Drop.Ball == ball || one.Drop.Ball == DropSources.Everywhere;
 
-    static IEnumerable<DropChance> Shared(DropKind kind, double chance, IEnumerable<DropCandidate> all)
+    /// <summary>Divides a probability equally among candidates.</summary>
+    static IEnumerable<DropChance> ShareAmong(DropKind kind, double chance, IEnumerable<DropCandidate> all)
     {
         DropCandidate[] among = [.. all];
-        return among.Select(one => new DropChance(kind, one.Id, chance / among.Length));
+        return among.Select(candidate => new DropChance(kind, candidate.Id, chance / among.Length));
     }
 }

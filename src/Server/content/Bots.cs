@@ -20,7 +20,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     public IReadOnlyList<BotClan> Clans => peopleFile.clans;
 
     /// <summary>Finds a bot by the ID of its account.</summary>
-    public Bot? Row(long account) => Array.Find(peopleFile.people, one => -one.id == account);
+    public Bot? Row(long account) => Array.Find(peopleFile.people, bot => -bot.id == account);
 
     public Account? Find(string nickname) =>
         Array.Find(peopleFile.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } bot ? Of(bot) : null;
@@ -55,8 +55,8 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     int Weapon(Bot bot, int hero)
     {
         var like = content.Items[bot.items[0]];
-        return content.Items.FirstOrDefault(one => (one.Value.Rank, one.Value.Grade) == (like.Rank, like.Grade)
-            && content.ItemKinds[one.Value.Kind].Contains(hero),
+        return content.Items.FirstOrDefault(pair => (pair.Value.Rank, pair.Value.Grade) == (like.Rank, like.Grade)
+            && content.ItemKinds[pair.Value.Kind].Contains(hero),
             new(content.Heroes[hero].Item, like)).Key;
     }
 
@@ -87,6 +87,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// <summary>Content of people.json, by the names in the file. To read another entry, add it here.</summary>
     public sealed record PeopleFile(Tier[] tiers, BotClan[] clans, Bot[] people);
 
+    /// <summary>Progress that several bots have in common.</summary>
     /// <param name="stage">The last stage that these bots have cleared.</param>
     /// <param name="challenge">The challenge level that they have cleared in all these stages.</param>
     /// <param name="points">A good score in a challenge at that level.</param>
@@ -94,6 +95,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 
     public sealed record BotClan(int id, string name, string lang, bool visible, string greeting, string notice, int[] research);
 
+    /// <summary>A simulated player.</summary>
     /// <param name="chain">IDs of the heroes in the chain attack.</param>
     /// <param name="wp">League points at the end of a week.</param>
     /// <param name="hours">The first and the last hour in which the bot plays, in the server's local time.</param>

@@ -74,7 +74,7 @@ sealed class GameContent
         Rewards = Rows("event_reward", EventReward.Read).Values.ToLookup(reward => (reward.Event, reward.Place));
         BingoCards = Json<TablesFile>("tables").bingo_cards;
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
-        var (mods, items, sprays) = (Findable("mod"), Findable("item"), Findable("spray"));
+        var (mods, items, sprays) = (ReadCandidates("mod"), ReadCandidates("item"), ReadCandidates("spray"));
         DropRates = new(mods, items, sprays);
         Mods = mods;
         Weapons = [.. Rows("item", row => new MixRules.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
@@ -183,13 +183,13 @@ sealed class GameContent
     public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
 
     /// <summary>Unit IDs of all enemies in a battle: a sub-stage or a challenge of the stage.</summary>
-    public HashSet<int> EnemiesOf(StageRow stage, int page) => [.. Placed(stage, page, _ => true)];
+    public HashSet<int> EnemiesOf(StageRow stage, int page) => [.. ReadPlacedUnits(stage, page, _ => true)];
 
     /// <summary>Total hit points of all units in a battle: a sub-stage or a challenge of the stage.</summary>
     public double HealthOf(StageRow stage, int page)
     {
         int level = stage.LevelOf(page);
-        return Placed(stage, page, _ => true).Sum(id => (double)units[id].At(level > 0 ? EnemyRanks.Challenges[level] : null));
+        return ReadPlacedUnits(stage, page, _ => true).Sum(id => (double)units[id].At(level > 0 ? EnemyRanks.Challenges[level] : null));
     }
 
     /// <summary>Total hit points of the heroes in a text of <see cref="BattleLog.TeamOf"/>, without their equipment.</summary>
@@ -198,9 +198,9 @@ sealed class GameContent
     public double HealthOf(int unit, int rank) => units[unit].At(rank);
 
     /// <summary>Unit IDs that may be left when a battle is won: objects, and units that can't be attacked.</summary>
-    public HashSet<int> Bystanders(StageRow stage, int page) => [.. Things, .. Placed(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
+    public HashSet<int> Bystanders(StageRow stage, int page) => [.. Things, .. ReadPlacedUnits(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
 
-    List<int> Placed(StageRow stage, int page, Func<JsonElement, bool> isMeant)
+    List<int> ReadPlacedUnits(StageRow stage, int page, Func<JsonElement, bool> isMeant)
     {
         using var map = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
         return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant).Select(placed => placed.GetProperty("ID").GetInt32())];
@@ -229,7 +229,7 @@ sealed class GameContent
         return rows;
     }
 
-    DropCandidate[] Findable(string table) =>
+    DropCandidate[] ReadCandidates(string table) =>
         [.. Rows(table, row => new DropCandidate(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
 
     sealed record TutorialFile(StarterPair[] starter_pairs);
@@ -238,6 +238,7 @@ sealed class GameContent
 
     sealed record TablesFile(int[][] bingo_cards);
 
+    /// <summary>Damage of a hero, for the statistics of bots.</summary>
     /// <param name="damage">Damage dealt and taken, as <c>tools/simulate challenges --heroes</c> reports it.</param>
     sealed record HeroDamage(int id, int[] damage);
 }

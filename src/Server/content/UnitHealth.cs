@@ -5,6 +5,7 @@ namespace Fablemarch.Server;
 /// <param name="Rank">The rank at which it stands on the pages of a tale.</param>
 sealed record UnitHealth(float Base, float Growth, int Rank)
 {
+    /// <summary>Returns the hit points at a rank.</summary>
     /// <param name="rank">The rank that the battle gives it; null for its own.</param>
     public float At(int? rank = null) => Math.Max(1, Base + Growth * (rank ?? Rank));
 }

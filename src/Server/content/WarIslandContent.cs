@@ -37,11 +37,11 @@ sealed class WarIslandContent
     public int FriendshipOf(int level) => friendship[Math.Min(level, friendship.Length - 1)];
 
     /// <summary>Unit IDs of all enemies in a round of Defence.</summary>
-    public HashSet<int> FoesOf(int round) => [.. waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value)];
+    public HashSet<int> FoesOf(int round) => [.. waves.Where(pair => pair.Key.Round == round).SelectMany(pair => pair.Value)];
 
     /// <summary>Hit points of all enemies in a round of Defence together.</summary>
     public double HealthOf(int round) =>
-        waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value).Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
+        waves.Where(pair => pair.Key.Round == round).SelectMany(pair => pair.Value).Sum(id => (double)units[id].At(EnemyRanks.OfDefence(round)));
 
     /// <summary>Draws a mod that a battle drops. Returns its ID, or 0 for none.</summary>
     /// <param name="listed">The mods that the drop list names.</param>
@@ -50,6 +50,7 @@ sealed class WarIslandContent
     public int FindOf(IEnumerable<DropChance> listed, double ordinary, double luck, Random dice) =>
         DropRates.Pick(listed.Concat(rares.Select(id => new DropChance(DropKind.Mod, id, ordinary / rares.Count))), dice.NextDouble() / luck).Id;
 
+    /// <summary>Table row: a super monster.</summary>
     /// <param name="Day">Weekday on which the monster appears, from 1 for Monday.</param>
     /// <param name="Body">First the core, then each part: its unit ID, whether its loss improves the finds, and its health.</param>
     public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, UnitHealth Strength)[] Body)

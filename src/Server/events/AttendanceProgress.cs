@@ -24,29 +24,29 @@ sealed class AttendanceProgress
     {
         var attendance = context.Account.Attendance;
         bool isNew = attendance.Date != context.Account.Today.Date && !context.Account.Today.IsStamped;
-        if (isNew) attendance.Walk(context);
+        if (isNew) attendance.AddDay(context);
         // During the tutorial the game hasn't shown the reward yet. So the reply doesn't say that the player has seen it.
         return isNew || context.Account.DueStep == 0
             ? new { a_w_l = attendance.Doors, a_c = attendance.Step, a_w_c = attendance.Week, a_r = !isNew }
             : new { a_w_l = attendance.Doors, a_c = attendance.Step, a_w_c = attendance.Week };
     }
 
-    void Walk(RequestContext context)
+    void AddDay(RequestContext context)
     {
         var (account, pay) = (context.Account, context.Content.Events.attendance);
         (Date, Step, account.Today.IsStamped) = (account.Today.Date, Step % pay.days.Length + 1, true);
         if (Step == 1) Week++;
         if (Doors.Length == 0 || Step == 1 && (Week - 1) % pay.weeks.Length == 0) Doors = [.. pay.weeks];
-        for (int door = Door; door < Doors.Length; door++) Doors[door] = Has(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];
+        for (int door = Door; door < Doors.Length; door++) Doors[door] = OwnsReward(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];
         account.School.TotalAttendance++;
 
         var from = new RewardSource(RewardPlace.Attendance, $"{Step}");
-        Put(context, account.Write(from, context.Now), pay.days[Step - 1]);
-        if (account.PassEnd > context.Now) Put(context, account.Write(from, context.Now), pay.super_pass[Step - 1]);
+        AddReward(context, account.Write(from, context.Now), pay.days[Step - 1]);
+        if (account.PassEnd > context.Now) AddReward(context, account.Write(from, context.Now), pay.super_pass[Step - 1]);
         if (Step == pay.days.Length) account.AddPass(1, context.Now);
     }
 
-    void Put(RequestContext context, MessageData letter, EventSchedule.AttendanceDayReward attendanceDayReward)
+    void AddReward(RequestContext context, MessageData letter, EventSchedule.AttendanceDayReward attendanceDayReward)
     {
         var (kind, value) = attendanceDayReward.kind == "week" ? (Doors[Door].kind, Doors[Door].value) : (attendanceDayReward.kind, attendanceDayReward.value);
         switch (kind)
@@ -62,7 +62,7 @@ sealed class AttendanceProgress
         }
     }
 
-    static bool Has(Account account, AttendaceWeekReward reward) => reward.kind switch
+    static bool OwnsReward(Account account, AttendaceWeekReward reward) => reward.kind switch
     {
         "hero" => account.Heroes.Exists(hero => hero.id == reward.value),
         "skin" => account.Skins.Contains(reward.value),

@@ -48,6 +48,7 @@ sealed class EventProgress
 
     public bool Runs(EVENT_KIND kind) => Array.Exists(Running, run => run.Kind == kind);
 
+    /// <summary>Refuses the request if an event isn't running.</summary>
     /// <exception cref="RequestRefusedException">The event isn't running.</exception>
     public void Check(EVENT_KIND kind)
     {
@@ -60,11 +61,11 @@ sealed class EventProgress
     {
         var before = Running;
         Running = [.. content.Events.Running(DateOnly.FromDateTime(account.Begun), date)];
-        foreach (var run in before.Except(Running)) Leave(run, account);
+        foreach (var run in before.Except(Running)) Suspend(run, account);
         var again = new HashSet<EVENT_KIND>(); // Events whose progress of this very day was restored.
         foreach (var run in Running.Except(before))
         {
-            var left = Left.Find(one => (one.Kind, one.Begins) == (run.Kind, run.Begins));
+            var left = Left.Find(suspended => (suspended.Kind, suspended.Begins) == (run.Kind, run.Begins));
             Begin(run, account, left);
             if (left != null && account.Today.IsAgain) again.Add(run.Kind);
         }
@@ -84,6 +85,7 @@ sealed class EventProgress
             account.Today.TreasurePoints += context.Content.Events.scraps_a_tale;
     }
 
+    /// <summary>Counts a battle for all running events.</summary>
     /// <param name="rounds">Defence rounds won today.</param>
     internal void Count(EventBattleKind battle, int rounds = 0)
     {
@@ -93,6 +95,7 @@ sealed class EventProgress
         if (Runs(EVENT_KIND.JPN_DAZO_PRESENT)) DrumPresent.Add(battle, rounds);
     }
 
+    /// <summary>Prepares the progress for an event that has begun.</summary>
     /// <param name="left">Earlier progress in the same run of the event; null if there is none.</param>
     void Begin(ScheduledEvent run, Account account, SuspendedEvent? left)
     {
@@ -112,7 +115,7 @@ sealed class EventProgress
         T Done<T>(T nothing) => left == null ? nothing : left.Done.Deserialize<T>()!;
     }
 
-    void Leave(ScheduledEvent run, Account account)
+    void Suspend(ScheduledEvent run, Account account)
     {
         object? done = run.Kind switch
         {
@@ -128,7 +131,7 @@ sealed class EventProgress
             _ => null,
         };
         if (done == null) return;
-        Left.RemoveAll(one => (one.Kind, one.Begins) == (run.Kind, run.Begins));
+        Left.RemoveAll(suspended => (suspended.Kind, suspended.Begins) == (run.Kind, run.Begins));
         Left = [.. Left.TakeLast(MostLeft - 1), new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
     }
 

@@ -31,5 +31,6 @@ static class EventReplies
         return all;
     }
 
+    /// <summary>Formats a time that is some seconds after the start of a day.</summary>
     static string Midnight(DateOnly date, int seconds) => DailyProgress.Text(date.ToDateTime(default).AddSeconds(seconds));
 }

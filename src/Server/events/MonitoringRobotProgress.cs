@@ -20,6 +20,7 @@ sealed class MonitoringRobotProgress
     /// <summary>Number of rewards earned today.</summary>
     public int EarnedCount => EventThresholds.PlayMinutes.Count(minutes => Seconds >= minutes * 60);
 
+    /// <summary>Adds the time since the last request to the playing time.</summary>
     /// <param name="came">When the player signed in. Time before that doesn't count.</param>
     public void CountTime(DateTime now, DateTime came)
     {

@@ -10,13 +10,13 @@ static class PointEventRequests
 
     public static object JoesDealMain(RequestContext context)
     {
-        var trade = Running(context, EVENT_KIND.JOE_TRADE).JoeTrade;
+        var trade = GetRunning(context, EVENT_KIND.JOE_TRADE).JoeTrade;
         return new { point = trade.Points(), idx4 = trade.Bought[3], idx5 = trade.Bought[4], idx6 = trade.Bought[5] };
     }
 
     public static object JoesDealReward(RequestContext context)
     {
-        var trade = Running(context, EVENT_KIND.JOE_TRADE).JoeTrade;
+        var trade = GetRunning(context, EVENT_KIND.JOE_TRADE).JoeTrade;
         int ware = context.Int("idx") - 1, count = context.Int("count");
         if (ware < 0 || ware >= EventThresholds.JoeTradePoints.Count || count < 1) throw new RequestRefusedException(ErrorCode.Unclear);
         if (count > EventThresholds.Left(ware, trade.Points(), trade.Bought[ware])) throw new RequestRefusedException(ErrorCode.TooFewPoints);
@@ -28,13 +28,13 @@ static class PointEventRequests
 
     public static object TreasureHuntMain(RequestContext context)
     {
-        var dug = Running(context, EVENT_KIND.TRESURE_HUNT).Dug;
+        var dug = GetRunning(context, EVENT_KIND.TRESURE_HUNT).Dug;
         return new { point = context.Account.Today.TreasurePoints, reward1 = dug.Contains(0), reward2 = dug.Contains(1), reward3 = dug.Contains(2) };
     }
 
     public static object TreasureHuntReward(RequestContext context)
     {
-        var dug = Running(context, EVENT_KIND.TRESURE_HUNT).Dug;
+        var dug = GetRunning(context, EVENT_KIND.TRESURE_HUNT).Dug;
         int place = context.Int("idx") - 1;
         if (place < 0 || place >= EventThresholds.TreasureHuntPoints.Count) throw new RequestRefusedException(ErrorCode.Unclear);
         if (context.Account.Today.TreasurePoints < EventThresholds.TreasureHuntPoints[place]) throw new RequestRefusedException(ErrorCode.TooFewPoints);
@@ -46,7 +46,7 @@ static class PointEventRequests
     /// <summary>Opens the bingo page. A completed card is replaced by the next one.</summary>
     public static object EventBingoMain(RequestContext context)
     {
-        var bingo = Running(context, EVENT_KIND.BINGO).Bingo;
+        var bingo = GetRunning(context, EVENT_KIND.BINGO).Bingo;
         if (bingo.Sewn.Count == BingoProgress.Fields) (bingo.Finished, bingo.Sewn) = (bingo.Finished + 1, []);
         bingo.AddPoints(context.Account.Today);
         int[] complete = [.. bingo.Lines()];
@@ -64,7 +64,7 @@ static class PointEventRequests
 
     public static object EventBingoReward(RequestContext context)
     {
-        var bingo = Running(context, EVENT_KIND.BINGO).Bingo;
+        var bingo = GetRunning(context, EVENT_KIND.BINGO).Bingo;
         bingo.AddPoints(context.Account.Today);
         int[] open = [.. Enumerable.Range(0, BingoProgress.Fields).Except(bingo.Sewn)], before = [.. bingo.Lines()];
         if (open.Length == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
@@ -86,14 +86,14 @@ static class PointEventRequests
 
     public static object EventSurveillanceRobot(RequestContext context)
     {
-        var robot = Running(context, EVENT_KIND.MONITORING_ROBOT).MonitoringRobot;
+        var robot = GetRunning(context, EVENT_KIND.MONITORING_ROBOT).MonitoringRobot;
         return new { time = (int)robot.Seconds, reward = robot.Taken };
     }
 
     /// <summary>Sends all rewards that were earned and not taken yet, in one letter.</summary>
     public static object EventSurveillanceRobotReward(RequestContext context)
     {
-        var robot = Running(context, EVENT_KIND.MONITORING_ROBOT).MonitoringRobot;
+        var robot = GetRunning(context, EVENT_KIND.MONITORING_ROBOT).MonitoringRobot;
         int ripe = robot.EarnedCount;
         if (ripe <= robot.Taken) throw new RequestRefusedException(ErrorCode.Missing);
         context.Send(RewardPlace.EventMonitoringRobot,
@@ -102,9 +102,10 @@ static class PointEventRequests
         return new { reward = ripe };
     }
 
+    /// <summary>Returns the rewards of the current bingo card.</summary>
     static int[] Rewards(RequestContext context, BingoProgress bingo) => context.Content.BingoCards[bingo.Finished % context.Content.BingoCards.Length];
 
-    static EventProgress Running(RequestContext context, EVENT_KIND kind)
+    static EventProgress GetRunning(RequestContext context, EVENT_KIND kind)
     {
         context.Account.Events.Check(kind);
         return context.Account.Events;

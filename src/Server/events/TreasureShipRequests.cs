@@ -75,6 +75,7 @@ static class TreasureShipRequests
     static void Tell(RequestContext context, ChatEntry.ChatEntryKind what, string about) =>
         ChatMessages.Tell(context, new(context.Now, context.Account.Nickname, what, about));
 
+    /// <summary>Returns the kind to which a piece belongs.</summary>
     static int Find(int[] left, int piece)
     {
         int at = 0;

@@ -35,6 +35,7 @@ sealed class AccountChanges(RequestContext context, Account account)
         (told, purse) = (now, Purse(account));
     }
 
+    /// <summary>Returns the player's resources.</summary>
     static (int, int, int, int) Purse(Account account) => (account.Gold, account.Chip, account.Ball, account.BallSuper);
 
     static JsonNode?[] Read(RequestContext context, Account account) => Array.ConvertAll(all, one => JsonSerializer.SerializeToNode(one.Of(context, account)));

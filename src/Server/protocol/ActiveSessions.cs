@@ -78,6 +78,7 @@ sealed class ActiveSessions
         accounts.Sessions.Keep(session);
     }
 
+    /// <summary>Refuses the request of a session that can no longer play.</summary>
     /// <exception cref="RequestRefusedException">The player has not signed in, or has signed in on another device since.</exception>
     public void CheckPlays(Session session)
     {

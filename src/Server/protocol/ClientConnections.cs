@@ -33,6 +33,7 @@ sealed class ClientConnections(AccountStore accounts)
         accounts.AfterCommit(() => Array.ForEach(old, connection => connection.Socket.Close()));
     }
 
+    /// <summary>Finds the account to which a secret address belongs.</summary>
     /// <returns>ID of the account to which a secret address belongs, or 0.</returns>
     public long AccountForKey(string way) =>
         way.Split('-') is [var id, var key] && long.TryParse(id, out long account) && accounts.Find(account)?.ConnectionKeyHash == TextHash.Compute(key)
@@ -45,8 +46,8 @@ sealed class ClientConnections(AccountStore accounts)
         open.Where(connection => connection.Channel == kind && !connection.Socket.IsClosed);
 
     /// <summary>
-    /// Sends a message to those of the given accounts that are connected to the channel: <c>context.Connections.Send(ChannelKind.Party, "ConquestReady",
-    /// new { nickname, ready }, members)</c>
+    /// Sends a message to those of the given accounts that are connected to the channel:
+    /// <c>context.Connections.Send(ChannelKind.Party, "ConquestReady", new { nickname, ready }, members)</c>
     /// </summary>
     public void Send(ChannelKind kind, string message, object payload, params IEnumerable<long> to)
     {
@@ -84,6 +85,7 @@ sealed class ClientConnections(AccountStore accounts)
             if (other != connection && Same(other, connection)) other.Socket.Close();
     }
 
+    /// <summary>Removes a closed connection.</summary>
     /// <returns>Whether the account has no other connection to the channel.</returns>
     public bool Remove(ClientConnection connection) => open.Remove(connection) && connection.Channel != null && !open.Exists(other => Same(other, connection));
 

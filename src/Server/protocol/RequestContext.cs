@@ -61,8 +61,10 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public ClientConnection? Connection { get; init; }
 
     /// <summary>
-    /// Schedules an action as a transaction of its own: <c>context.Schedule(TimeSpan.FromSeconds(8), later =>
-    /// later.Accounts.Get(id).Earn(gold: 500))</c>. Dispose the result to cancel it.
+    /// Schedules an action as a transaction of its own. Dispose the result to cancel it.
+    /// <code>
+    /// context.Schedule(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Earn(gold: 500));
+    /// </code>
     /// </summary>
     public required Func<TimeSpan, Action<RequestContext>, IDisposable> Schedule { get; init; }
 
@@ -93,6 +95,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>Finds a player or bot by nickname; null if there is none.</summary>
     public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? content.Bots.Find(nickname);
 
+    /// <summary>Returns a field of the request.</summary>
     /// <param name="longest">The longest text that is accepted. Whatever is stored is read again with each request.</param>
     public string Text(string field, int longest = 4000) =>
         form.TryGetValue(field, out var value) && value.ToString() is var text && text.Length <= longest ? text

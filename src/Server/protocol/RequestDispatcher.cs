@@ -61,7 +61,8 @@ sealed class RequestDispatcher : IDisposable
         sessions = new ActiveSessions(accounts);
         lines = new ClientConnections(accounts);
         runner = new TransactionRunner(accounts, log);
-        WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, turns, (form, connection, battle) => CallOf(form, connection: connection, battle: battle));
+        WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, turns,
+            (form, connection, battle) => CreateContext(form, connection: connection, battle: battle));
         copying = time.CreateTimer(_ =>
         {
             long begun = time.GetTimestamp();
@@ -72,7 +73,7 @@ sealed class RequestDispatcher : IDisposable
         everyMinute = time.CreateTimer(_ =>
         {
             TellUnknown();
-            runner.Run("unused accounts", () => newAccounts.DeleteUnused(CallOf(FormCollection.Empty)));
+            runner.Run("unused accounts", () => newAccounts.DeleteUnused(CreateContext(FormCollection.Empty)));
         }, null, minute, minute);
     }
 
@@ -193,9 +194,9 @@ sealed class RequestDispatcher : IDisposable
         {
             text = accounts.RunTransaction(() =>
             {
-                if (sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
+                if (sessions.Find(ReadSessionId(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
                 if (order != null && known?.Again(order) is { } before) return before;
-                var requestContext = CallOf(form, known, request.Host.Value ?? "", battle: battle);
+                var requestContext = CreateContext(form, known, request.Host.Value ?? "", battle: battle);
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)
@@ -216,10 +217,11 @@ sealed class RequestDispatcher : IDisposable
         return (route.IsCompressed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
     }
 
-    RequestContext CallOf(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? battle = null) =>
+    RequestContext CreateContext(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? battle = null) =>
         new(form, session, sessions, accounts, world.Value, time, reports, development)
         {
-            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = battle, Connections = lines, Schedule = After, ServerLog = log, NewAccounts = newAccounts,
+            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = battle, Connections = lines, Schedule = After,
+            ServerLog = log, NewAccounts = newAccounts,
         };
 
     ITimer After(TimeSpan wait, Action<RequestContext> then)
@@ -228,7 +230,7 @@ sealed class RequestDispatcher : IDisposable
         alarm = time.CreateTimer(_ =>
         {
             alarm.Dispose();
-            runner.Run("an alarm", () => then(CallOf(FormCollection.Empty)));
+            runner.Run("an alarm", () => then(CreateContext(FormCollection.Empty)));
         }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
         return alarm;
@@ -239,7 +241,7 @@ sealed class RequestDispatcher : IDisposable
             ? JsonSerializer.Serialize(new { E = $"{(int)code}" })
             : JsonSerializer.Serialize(new { E = $"{(int)code}", D = JsonSerializer.Serialize(about) });
 
-    static string IdIn(string cookies)
+    static string ReadSessionId(string cookies)
     {
         int at = cookies.IndexOf(Cookie, StringComparison.Ordinal);
         return at < 0 ? "" : cookies[(at + Cookie.Length)..].Split(';')[0];

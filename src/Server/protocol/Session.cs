@@ -29,6 +29,7 @@ sealed class Session
 
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
 
+    /// <summary>Stores a reply, in case the request is repeated.</summary>
     /// <param name="order">Hash of the request, see <see cref="MarkOf"/>.</param>
     public void Remember(string order, string reply)
     {

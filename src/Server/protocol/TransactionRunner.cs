@@ -7,6 +7,7 @@ sealed class TransactionRunner(AccountStore accounts, LimitedLog log)
 
     public void End() => ended = true;
 
+    /// <summary>Runs an action in a transaction, and logs its faults.</summary>
     /// <param name="refused">Called when it was refused. Timers don't need it: what is no longer allowed just doesn't happen.</param>
     /// <param name="failed">Called after an exception that is a fault of the server, when it has been logged.</param>
     public void Run(string about, Action take, Action<RequestRefusedException>? refused = null, Action? failed = null)

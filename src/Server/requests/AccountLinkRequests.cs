@@ -21,7 +21,7 @@ static class AccountLinkRequests
     {
         string id = Platform.IdOf(context, token);
         if (context.Accounts.ByPlatform(platform, id) is { } other && other.Id != context.Account.Id)
-            throw new RequestRefusedException(ErrorCode.ProofOfAnother, About(other));
+            throw new RequestRefusedException(ErrorCode.ProofOfAnother, Describe(other));
         context.Account.Platforms[platform] = id;
         return new { change_time = DailyProgress.Text(context.Now) };
     }
@@ -38,6 +38,6 @@ static class AccountLinkRequests
         return new { change_time = DailyProgress.Text(context.Now) };
     }
 
-    static object About(Account other) =>
+    static object Describe(Account other) =>
         new { last_login = DailyProgress.Text(other.LastLogin), nickname = other.Nickname, exp = other.Exp, count = 0, t_count = 0 };
 }

@@ -18,18 +18,19 @@ sealed class BallOpening(RequestContext context, Random dice)
     public void OpenBall()
     {
         var chance = content.BallDrops.FromPlain(dice);
-        if (chance != default) Take(chance);
+        if (chance != default) AddContent(chance);
         else if (content.BallDrops.IsGold(dice)) gold.Add(Amount("gold") + researches.GoldInBalls);
         else chip.Add(Amount("chip"));
 
         int Amount(string kind) => Between(content.Economy.ball.odds.First(row => row.kind == kind).amount!);
     }
 
+    /// <summary>Draws the content of one BallSuper.</summary>
     /// <param name="holdsNewcomer">Whether the ball contains a hero that the player doesn't have.</param>
     public void OpenBallSuper(bool holdsNewcomer)
     {
         if (holdsNewcomer) AddHero(isNew: true);
-        else Take(content.BallDrops.FromGolden(dice));
+        else AddContent(content.BallDrops.FromGolden(dice));
         gold.Add(Between(content.Economy.ball_super.second_card.amount!));
         chip.Add(Between(content.Economy.ball_super.third_card.amount!));
     }
@@ -55,33 +56,33 @@ sealed class BallOpening(RequestContext context, Random dice)
             count,
         });
 
-        object[] Put(DropKind kind, string name, ItemCounts shelf) => [.. things.Where(one => one.Key.Kind == kind).SelectMany(one =>
+        object[] Put(DropKind kind, string name, ItemCounts shelf) => [.. things.Where(pair => pair.Key.Kind == kind).SelectMany(pair =>
         {
-            int left = shelf.Fill(one.Key.Id, one.Value);
-            if (left > 0) context.Give(name, one.Key.Id, source, left);
-            return new[] { new { id = one.Key.Id, count = one.Value - left, message = false },
-                new { id = one.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
+            int left = shelf.Fill(pair.Key.Id, pair.Value);
+            if (left > 0) context.Give(name, pair.Key.Id, source, left);
+            return new[] { new { id = pair.Key.Id, count = pair.Value - left, message = false },
+                new { id = pair.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
         })];
     }
 
-    void Take(DropChance chance)
+    void AddContent(DropChance chance)
     {
         switch (chance.Kind)
         {
             case DropKind.Hero: AddHero(isNew: false); break;
-            case DropKind.Skin: Dress(Rare); break;
-            case DropKind.LegendarySkin: Dress(Legendary); break;
+            case DropKind.Skin: AddSkin(Rare); break;
+            case DropKind.LegendarySkin: AddSkin(Legendary); break;
             default: Add(chance.Kind, chance.Id); break;
         }
     }
 
     void AddHero(bool isNew)
     {
-        int[] all = [.. content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)],
+        int[] all = [.. content.Heroes.Where(pair => !pair.Value.IsSpecial).Select(pair => pair.Key)],
             missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
         // Heroes that no research unlocks come first: the research for a hero that the player already owns would give nothing.
         int[] unresearched = [.. missing.Except(content.ResearchedHeroes)];
-        int id = Any(!isNew || missing.Length == 0 ? all : unresearched.Length > 0 ? unresearched : missing);
+        int id = Pick(!isNew || missing.Length == 0 ? all : unresearched.Length > 0 ? unresearched : missing);
         if (missing.Contains(id))
         {
             account.Join(id, content);
@@ -101,25 +102,26 @@ sealed class BallOpening(RequestContext context, Random dice)
         grown.Add(new { id, new_rank = known.r, new_tech = known.t, rank, tech });
     }
 
-    void Dress(int rank)
+    void AddSkin(int rank)
     {
-        int[] missing = [.. content.Skins.Where(one => one.Value.Rank == rank && !one.Value.IsSpecial && !account.Skins.Contains(one.Key))
-            .Select(one => one.Key)];
+        int[] missing = [.. content.Skins.Where(pair => pair.Value.Rank == rank && !pair.Value.IsSpecial && !account.Skins.Contains(pair.Key))
+            .Select(pair => pair.Key)];
         if (missing.Length == 0)
         {
             Add(DropKind.Mod, content.BallDrops.LegendaryMod(dice));
             return;
         }
-        int id = Any(missing);
+        int id = Pick(missing);
         account.Skins.Add(id);
         skins.Add(id);
     }
 
     void Add(DropKind kind, int id) => things[(kind, id)] = things.GetValueOrDefault((kind, id)) + 1;
 
+    /// <summary>Returns the level after a hero was drawn again.</summary>
     int Grown(int now, int[] by) => Math.Max(now, Math.Min(Best, now + Between(by)));
 
     int Between(int[] amount) => dice.Next(amount[0], amount[1] + 1);
 
-    int Any(int[] ids) => ids[dice.Next(ids.Length)];
+    int Pick(int[] ids) => ids[dice.Next(ids.Length)];
 }

@@ -15,11 +15,11 @@ static class BannerRequests
         return new { banner = TextOf(context, owner) };
     }
 
-    public static object BannerIdInfo(RequestContext context) => new { banner = Text(context, context.Account, Wanted(context)) };
+    public static object BannerIdInfo(RequestContext context) => new { banner = Text(context, context.Account, GetRequested(context)) };
 
     public static object BannerChange(RequestContext context)
     {
-        int banner_id = Wanted(context);
+        int banner_id = GetRequested(context);
         if (context.Content.BannerResearches.TryGetValue(banner_id, out int research) && !context.Account.Researches.Contains(research))
             throw new RequestRefusedException(ErrorCode.BannerNotYours);
         context.Account.Banner = banner_id;
@@ -29,7 +29,7 @@ static class BannerRequests
     /// <summary>Text of a player's chosen banner.</summary>
     internal static string TextOf(RequestContext context, Account owner) => Text(context, owner, owner.Banner);
 
-    static int Wanted(RequestContext context) =>
+    static int GetRequested(RequestContext context) =>
         context.Int("banner_id") is var id && context.Content.BannerValues.ContainsKey(id) ? id : throw new RequestRefusedException(ErrorCode.Unclear);
 
     static string Text(RequestContext context, Account owner, int banner) =>

@@ -21,5 +21,6 @@ static class DazoMissionRequests
         return context.WithTotals(new { r_gold = pay[rank][0], r_chip = pay[rank][1] });
     }
 
+    /// <summary>Creates the part of the login's reply about these missions.</summary>
     internal static object Paid(RequestContext context) => new { dazo_mission_recv_id = context.Account.MissionsPaid };
 }

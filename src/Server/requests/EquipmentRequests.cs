@@ -46,6 +46,7 @@ static class EquipmentRequests
 
     internal static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];
 
+    /// <summary>Puts a mod into a slot.</summary>
     internal static void Put(HeroInfo hero, int slot, short mod)
     {
         var mods = Mods(hero);

@@ -9,7 +9,7 @@ static class HeroRequests
 
     public static object HeroUpgrade(RequestContext context)
     {
-        var (hero, rank, tech) = Plan(context);
+        var (hero, rank, tech) = ReadUpgrade(context);
         if (rank > UpgradeCosts.Sure || tech > UpgradeCosts.Sure) throw new RequestRefusedException(ErrorCode.HeroFullyGrown);
         var (gold, chip) = Pay(context, hero, rank, tech);
         (hero.r, hero.t) = (rank, tech);
@@ -22,7 +22,7 @@ static class HeroRequests
     /// </summary>
     public static object HeroOverclock(RequestContext context)
     {
-        var (hero, rank, tech) = Plan(context);
+        var (hero, rank, tech) = ReadUpgrade(context);
         if (hero.r < UpgradeCosts.Sure || hero.t < UpgradeCosts.Sure || rank - hero.r + tech - hero.t != 1) throw new RequestRefusedException(ErrorCode.Unclear);
         var (gold, chip) = Pay(context, hero, rank, tech);
         if (context.Dice.NextDouble() < UpgradeCosts.Chance(rank > hero.r ? rank : tech)) (hero.r, hero.t) = (rank, tech);
@@ -59,7 +59,7 @@ static class HeroRequests
         return new { spray_id, spray_count = context.Account.Sprays.GetValueOrDefault(spray_id) };
     }
 
-    static (HeroInfo Hero, int Rank, int Tech) Plan(RequestContext context)
+    static (HeroInfo Hero, int Rank, int Tech) ReadUpgrade(RequestContext context)
     {
         var hero = context.Account.Hero(context.Int("hero_id"));
         int rank = context.Int("new_rank"), tech = context.Int("new_tech");

@@ -24,7 +24,7 @@ static class LeagueMatchRequests
         var rival = first ?? LeagueRanking.Rival(context, league, LeagueSeason.Points(account));
         var ((_, enemy_formation, enemy_chain_attack), lineup) =
             (rival.Lineups[LineupKind.League].GetActiveLineup(), rival.Lineup(LineupKind.League).ToArray());
-        int enemy_wp = LeagueRanking.GetRanking(context, league.Season).Find(one => one.Nickname == rival.Nickname)?.Points ?? 0;
+        int enemy_wp = LeagueRanking.GetRanking(context, league.Season).Find(place => place.Nickname == rival.Nickname)?.Points ?? 0;
         league.AddRival(rival.Nickname);
         var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.League, LineupKind.League, enemy_wp, 0, rival.Nickname, lineup);
         return context.WithTotals(new

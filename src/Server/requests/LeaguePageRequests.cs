@@ -32,14 +32,14 @@ static class LeaguePageRequests
 
     public static object LeagueLineup(RequestContext context)
     {
-        var owner = Named(context);
+        var owner = FindNamed(context);
         return new { hero_id = owner.LineupOf(LineupKind.League), hero_skin = owner.SkinsOf(LineupKind.League) };
     }
 
     /// <summary>Lineup that a player had at the end of the previous season. If it isn't known, the current lineup is returned.</summary>
     public static object LeagueLastWeekRankInfo(RequestContext context)
     {
-        var owner = Named(context);
+        var owner = FindNamed(context);
         return owner.League is { Last: { } last } league && league.Season == LeagueRanking.SeasonAt(context.Now)
             ? new { hero_id = last.Heroes, hero_skin = last.Skins }
             : LeagueLineup(context);
@@ -47,7 +47,7 @@ static class LeaguePageRequests
 
     public static object LeagueLineupAnalysis(RequestContext context)
     {
-        var hero_info = Named(context).Lineup(LineupKind.League).ToArray();
+        var hero_info = FindNamed(context).Lineup(LineupKind.League).ToArray();
         if (hero_info.Length != LeagueRanking.LineupSize) throw new RequestRefusedException(ErrorCode.NobodyFound);
         context.Account.Pay(gold: Reading);
         return context.WithTotals(new { hero_info, c_gold = Reading });
@@ -84,7 +84,7 @@ static class LeaguePageRequests
             [.. rows.Select(row => row.Owner.Nickname)], [.. rows.Select(row => Clans.FindByMember(context, row.Owner.Id)?.Name ?? "")]);
     }
 
-    static Account Named(RequestContext context) => context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
+    static Account FindNamed(RequestContext context) => context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
 
     /// <summary>A ranking in the format that the game reads: one array for each column.</summary>
     internal sealed record Columns(int[] rank, int[] banner, int[] wp, string[] nickname, string[] clanname);

@@ -25,6 +25,7 @@ static class LineupRequests
             throw new RequestRefusedException(ErrorCode.Unclear);
         chain = Possible(context, members, chain);
         (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
+        context.Account.OwnLineups.Add(Account.LineupNumber(kind, pos - 1));
         return new
         {
             kind,
@@ -36,24 +37,27 @@ static class LineupRequests
             chain_attack = Join(chain),
             formation = Join(cells),
             pos,
+            followers = Follow(context.Account),
         };
     }
 
     public static object HeroSetLineupPos(RequestContext context)
     {
         var (kind, lineup) = Lineup(context);
-        return new { kind, pos = lineup.pos = OpenSlot(context, lineup) };
+        lineup.pos = OpenSlot(context, lineup);
+        return new { kind, lineup.pos, followers = Follow(context.Account) };
     }
 
     /// <summary>Buys the next lineup slot. It starts as a copy of the first one.</summary>
     public static object HeroLineUpBuy(RequestContext context)
     {
-        var (_, lineup) = Lineup(context);
+        var (kind, lineup) = Lineup(context);
         int pos = context.Int("pos");
         if (pos > Account.Slots || pos != lineup.line_up.Length + 1) throw new RequestRefusedException(ErrorCode.Unclear);
         context.Account.Pay(ballSuper: context.Content.Economy.prices.lineup_slot_ball_super[pos - 1]);
         (lineup.line_up, lineup.formation, lineup.chain_attack) =
             ([.. lineup.line_up, lineup.line_up[0]], [.. lineup.formation, lineup.formation[0]], [.. lineup.chain_attack, lineup.chain_attack[0]]);
+        if (context.Account.OwnLineups.Contains(Account.LineupNumber(kind, 0))) context.Account.OwnLineups.Add(Account.LineupNumber(kind, pos - 1));
         return context.WithTotals(new { pos, line_up = lineup.line_up[^1], formation = lineup.formation[^1], chain_attack = lineup.chain_attack[^1] });
     }
 
@@ -79,6 +83,25 @@ static class LineupRequests
             lineup.chain_attack[lineup.pos - 1] = Join(chain);
         }
         return new { chain_attack = wishes };
+    }
+
+    /// <summary>Copies the lineup of the world map to all lineups, in use or not, that the player has never changed.</summary>
+    /// <returns>The lineups that have changed.</returns>
+    static List<FollowingLineup> Follow(Account account)
+    {
+        var (heroes, formation, chain) = account.Lineups[LineupKind.World].GetActiveLineup();
+        var changed = new List<FollowingLineup>();
+        foreach (var (kind, lineup) in account.Lineups.Index())
+            for (int slot = 0; slot < lineup.line_up.Length; slot++)
+            {
+                string cells = kind == Summon ? lineup.formation[slot] : formation; // The SuperMonster stands in the middle of its board.
+                if (account.OwnLineups.Contains(Account.LineupNumber(kind, slot))
+                    || (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) == (heroes, chain, cells))
+                    continue;
+                (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) = (heroes, chain, cells);
+                changed.Add(new(kind, slot + 1, heroes, chain, cells));
+            }
+        return changed;
     }
 
     /// <summary>
@@ -114,4 +137,6 @@ static class LineupRequests
     }
 
     static string Join(int[] numbers) => string.Join(',', numbers);
+
+    sealed record FollowingLineup(int kind, int pos, string line_up, string chain_attack, string formation);
 }

@@ -16,7 +16,7 @@ static class MailRequests
     {
         int last = context.Int("num");
         var page = context.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(Page)
-            .Select(letter => Told(context, letter) with { remain_time = Left(context, letter) }).ToArray();
+            .Select(letter => AddTexts(context, letter) with { remain_time = Left(context, letter) }).ToArray();
         return page.Length > 0 ? new { message_list = page } : new { };
     }
 
@@ -27,7 +27,7 @@ static class MailRequests
         if (!HasRoom(context.Account, letter)) throw new RequestRefusedException(ErrorCode.NoRoom);
         var gifts = Empty(context, letter);
         var reply = new JsonObject();
-        Tell(reply, gifts);
+        AddSum(reply, gifts);
         foreach (var (kind, id, count) in gifts.Things()) (reply[Name(context, kind, id) + "_id"], reply[Name(context, kind, id) + "_count"]) = (id, count);
         (reply["r_hero_id"], reply["r_skin_id"]) = (gifts.hero_id, gifts.skin_id);
         return context.WithTotals(reply);
@@ -54,7 +54,7 @@ static class MailRequests
             if (gifts.skin_id > 0) Add("r_skin_id", gifts.skin_id);
         }
         var reply = new JsonObject { ["left"] = new JsonArray([.. context.Account.Mail.Select(letter => JsonValue.Create(letter.seq))]) };
-        Tell(reply, sum);
+        AddSum(reply, sum);
         foreach (var (name, numbers) in lists) reply[name] = string.Join(',', numbers);
         return context.WithTotals(reply);
 
@@ -65,7 +65,7 @@ static class MailRequests
         }
     }
 
-    static MessageData Told(RequestContext context, MessageData letter)
+    static MessageData AddTexts(RequestContext context, MessageData letter)
     {
         if (letter.kind != (int)RewardPlace.MessageAdmin) return letter;
         string Text(string key) => context.Content.Text(key, context.Account.Language);
@@ -77,9 +77,9 @@ static class MailRequests
     static long Left(RequestContext context, MessageData letter) =>
         (long)(new[] { DailyProgress.Read(letter.delete_date), context.Account.Today.End }.Max() - context.Now).TotalSeconds;
 
-    static bool HasRoom(Account account, MessageData letter) => letter.Things().All(thing => Shelf(account, thing.Kind).HasRoom(thing.Id, thing.Count));
+    static bool HasRoom(Account account, MessageData letter) => letter.Things().All(thing => GetCounts(account, thing.Kind).HasRoom(thing.Id, thing.Count));
 
-    static ItemCounts Shelf(Account account, string kind) => kind switch { "mod" => account.Mods, "item" => account.Items, _ => account.Sprays };
+    static ItemCounts GetCounts(Account account, string kind) => kind switch { "mod" => account.Mods, "item" => account.Items, _ => account.Sprays };
 
     /// <summary>
     /// Moves the contents of a letter to the account and deletes the letter. A hero or skin that the player owns already is replaced
@@ -96,13 +96,13 @@ static class MailRequests
             (gifts.ball_super, gifts.skin_id) = (gifts.ball_super + TodayHeroPrices.Costume(context.Content.Skins[gifts.skin_id].Rank), 0);
 
         account.Earn(gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
-        foreach (var (kind, id, count) in gifts.Things()) Shelf(account, kind).Put(id, count);
+        foreach (var (kind, id, count) in gifts.Things()) GetCounts(account, kind).Put(id, count);
         if (gifts.hero_id > 0) account.Join(gifts.hero_id, context.Content);
         if (gifts.skin_id > 0) account.Skins.Add(gifts.skin_id);
         return gifts;
     }
 
-    static void Tell(JsonObject reply, MessageData sum) =>
+    static void AddSum(JsonObject reply, MessageData sum) =>
         (reply["r_gold"], reply["r_chip"], reply["r_ball"], reply["r_ball_super"]) = (sum.gold, sum.chip, sum.ball, sum.ball_super);
 
     static string Name(RequestContext context, string kind, int id) =>

@@ -16,7 +16,7 @@ static class MixRequests
         int mod_id = Draw(context, MixRules.Mods(content.Mods)), c_gold = MixRules.Price(MixRules.Kind.Mod);
         account.Pay(c_gold);
         account.School.ModCombineCount++;
-        int count = context.Give("mod", mod_id, new(RewardPlace.Combination)) ? 0 : 1;
+        int count = context.Give("mod", mod_id, new(RewardPlace.Combination, "mod")) ? 0 : 1;
         return context.WithTotals(new { c_gold, mod_id, count, list = four.CountBy(id => id).Select(one => new { m = one.Key, c = one.Value }) });
     }
 
@@ -30,7 +30,7 @@ static class MixRequests
         int item_id = Draw(context, MixRules.Items(content.Weapons, four)), c_gold = MixRules.Price(MixRules.Kind.Item);
         account.Pay(c_gold);
         account.School.ItemCombineCount++;
-        int count = context.Give("item", item_id, new(RewardPlace.Combination)) ? 0 : 1;
+        int count = context.Give("item", item_id, new(RewardPlace.Combination, "item")) ? 0 : 1;
         return context.WithTotals(new { c_gold, item_id, count, list = ids.CountBy(id => id).Select(one => new { i = one.Key, c = one.Value }) });
     }
 
@@ -54,8 +54,10 @@ static class MixRequests
         return context.WithTotals(new { c_gold, hero_id, list });
     }
 
+    /// <summary>Reads the IDs of the four things to mix.</summary>
     static int[] Four(RequestContext context, string field) => context.Ints(field, MixRules.Places);
 
+    /// <summary>Draws the result.</summary>
     static int Draw(RequestContext context, List<int> outcomes) =>
         outcomes.Count > 0 ? outcomes[context.Dice.Next(outcomes.Count)] : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -9,7 +9,7 @@ static class NoticeRequests
 
     public static object NoticeList(RequestContext context)
     {
-        var hanging = Hanging(context).OrderByDescending(entry => entry.Number).ToArray();
+        var hanging = GetNotices(context).OrderByDescending(entry => entry.Number).ToArray();
         return new
         {
             numbers = hanging.Select(entry => entry.Number),
@@ -23,11 +23,11 @@ static class NoticeRequests
     {
         int number = context.Int("number");
         // In this request, the code means that the notice doesn't exist.
-        var entry = Hanging(context).FirstOrDefault(entry => entry.Number == number) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
+        var entry = GetNotices(context).FirstOrDefault(entry => entry.Number == number) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
         return new { content = entry.Write() };
     }
 
-    static IEnumerable<NoticeEntry> Hanging(RequestContext context)
+    static IEnumerable<NoticeEntry> GetNotices(RequestContext context)
     {
         int season = LeagueRanking.SeasonAt(context.Now);
         yield return new(DateOnly.FromDateTime(LeagueRanking.BeginOf(season)), Season, "NOTICE_SEASON_TITLE",
@@ -44,6 +44,7 @@ static class NoticeRequests
 
     static string Text(RequestContext context, string key) => context.Content.Text(key, context.Account.Language);
 
+    /// <summary>A notice.</summary>
     /// <param name="Write">Creates the text of the notice.</param>
     sealed record NoticeEntry(DateOnly Begins, int Kind, string Title, Func<string> Write)
     {

@@ -30,7 +30,7 @@ static class RelayStationRequests
             account.School.BallOpen += count;
             for (int i = 0; i < count; i++) balls.OpenBall();
         }
-        return balls.Keep(new(isSuper ? RewardPlace.BallSuper : RewardPlace.Ball), isSuper, count);
+        return balls.Keep(isSuper ? new(RewardPlace.BallSuper) : new(RewardPlace.Ball, count == Many ? $"{Many}" : ""), isSuper, count);
     }
 
     /// <summary>
@@ -69,6 +69,7 @@ static class RelayStationRequests
             next_time = DailyProgress.Seconds(account.NextTimeBox) });
     }
 
+    /// <summary>Creates the part of the login's reply about time box and guaranteed hero.</summary>
     internal static object Waiting(RequestContext context) =>
     new { time_box = DailyProgress.Seconds(context.Account.NextTimeBox), open_ball_super = context.Account.GuaranteedHeroCount };
 }

@@ -22,11 +22,11 @@ static class ResearchRequests
         switch (research.Kind)
         {
             case 0:
-                mod_message = context.Give("mod", research.Reward, new(RewardPlace.Research));
+                mod_message = context.Give("mod", research.Reward, new(RewardPlace.Research, $"{research_id}"));
                 account.School.ModResearchCount++;
                 break;
             case 1:
-                item_message = context.Give("item", research.Reward, new(RewardPlace.Research));
+                item_message = context.Give("item", research.Reward, new(RewardPlace.Research, $"{research_id}"));
                 account.School.ItemResearchCount++;
                 break;
             case 2: account.Join(research.Reward, content); break;

@@ -33,7 +33,7 @@ static class SummonRequests
     public static object SummonStart(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
-        if (records.SummonRank == 0 || Left(records)[0] == 0 || context.Parameters<Choice>().summon_id != records.SummonID)
+        if (records.SummonRank == 0 || ReadHealth(records)[0] == 0 || context.Parameters<Choice>().summon_id != records.SummonID)
             throw new RequestRefusedException(ErrorCode.Unclear);
         if (records.DailySummon >= DailyTryLimits.Most(records, records.DailySummonPlayCharge)) throw new RequestRefusedException(ErrorCode.TooFast);
         account.PayBattle(BattlePrices.Summon(records.SummonRank, records.SummonTry, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Summon)), context.Now);
@@ -46,7 +46,7 @@ static class SummonRequests
     {
         var (account, records, content) = (context.Account, context.Account.Records, context.Content);
         var monster = content.WarIsland.SuperMonsters[battle.Place];
-        int[] before = Left(records), whole = monster.Health(battle.Step);
+        int[] before = ReadHealth(records), whole = monster.Health(battle.Step);
         if (records.SummonID != battle.Place || records.SummonRank != battle.Step || !monster.Body.All(piece => log.Units.Contains(piece.Unit)))
             throw new RequestRefusedException(ErrorCode.Unclear);
         int[] after = [.. monster.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
@@ -63,7 +63,7 @@ static class SummonRequests
             : content.WarIsland.FindOf(content.DropRates.Summon(battle.Place, battle.Step, records.SummonSuperUP), pay.drop_mod, monster.Luck(after), context.Dice);
         account.Earn(r_gold + loot_gold, ball: r_ball);
         records.SummonHP = Text(after);
-        if (isWon) Calm(account, battle);
+        if (isWon) CountWin(account, battle);
         int points = PointsOf(damage, taken, battle.Step);
         // The stored health can exceed the maximum, when an update has lowered that. What falls away then is no damage.
         long lost = before.Select((health, i) => (long)Math.Max(0, Math.Min(health, whole[i]) - after[i])).Sum();
@@ -88,10 +88,10 @@ static class SummonRequests
 
     /// <summary>The SuperMonster of a weekday. On days without one, it is the one that the player has defeated least often.</summary>
     static int OfDay(Account account, GameContent content, DayOfWeek day) =>
-        content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day)?.Id
+        content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day)?.Id
             ?? content.WarIsland.SuperMonsters.Keys.MinBy(id => account.SuperMonsterWins.GetValueOrDefault(id)?.Sum() ?? 0);
 
-    static void Calm(Account account, CurrentBattle battle)
+    static void CountWin(Account account, CurrentBattle battle)
     {
         if (!account.SuperMonsterWins.TryGetValue(battle.Place, out int[]? calmed))
             account.SuperMonsterWins[battle.Place] = calmed = new int[SummonRanks.HighestRank];
@@ -101,7 +101,7 @@ static class SummonRequests
         account.Records.SetRankOf(battle.Place, Math.Max(account.Records.RankOf(battle.Place), battle.Step));
     }
 
-    static int[] Left(RecordInfo records) =>
+    static int[] ReadHealth(RecordInfo records) =>
         records.SummonHP == "" ? [0] : [.. records.SummonHP.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
 
     static string Text(int[] health) => string.Join(',', health.Select(Number));

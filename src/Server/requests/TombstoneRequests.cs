@@ -74,6 +74,7 @@ static class TombstoneRequests
         return context.WithTotals(new { u_chip, r_mod_id, mod_message = context.Give("mod", r_mod_id, new(RewardPlace.TombstoneDecryption)) });
     }
 
+    /// <summary>Returns the opponents that the player has seen.</summary>
     static TombstoneUser[] Shown(RequestContext context) =>
         context.Account.TombstoneOpponents is { } shown ? TombstoneOpponents.Of(context, shown.Day, shown.Grade, shown.Level) : [];
 

@@ -26,14 +26,14 @@ static class TutorialRequests
     public static object TutorialPlay(RequestContext context)
     {
         var (account, steps) = (context.Account, context.Content.TutorialSteps);
-        return new { play_id = After(context, steps.Find(context.Int("play_id"))), r_super_pass = DailyProgress.Seconds(account.PassEnd) };
+        return new { play_id = GetNext(context, steps.Find(context.Int("play_id"))), r_super_pass = DailyProgress.Seconds(account.PassEnd) };
     }
 
     public static object TutorialSkip(RequestContext context)
     {
         var (account, steps) = (context.Account, context.Content.TutorialSteps);
         if (steps.Find(context.Int("play_id")) is not { Group: TutorialSteps.Step.FirstDay } step)
-            return new { play_id = After(context, steps.Find(context.Int("play_id"))) };
+            return new { play_id = GetNext(context, steps.Find(context.Int("play_id"))) };
         int to = steps.NextQuestion(step.IsPair ? step.Id : step.Id + 1);
         if (account.DueStep > 0 && to > account.DueStep) Advance(account, steps, Math.Min(to, steps.NextQuestion(account.DueStep)));
         return new { play_id = to };
@@ -72,7 +72,7 @@ static class TutorialRequests
         return from;
     }
 
-    static int After(RequestContext context, TutorialSteps.Step? step)
+    static int GetNext(RequestContext context, TutorialSteps.Step? step)
     {
         var (account, steps) = (context.Account, context.Content.TutorialSteps);
         if (step == null) return 0;

@@ -60,7 +60,7 @@ static class WeeklyRewardRequests
 
     static object Info(RequestContext context, bool isMonth)
     {
-        var (period, kind) = (RankingPeriod.At(context.Now, isMonth), Asked(context));
+        var (period, kind) = (RankingPeriod.At(context.Now, isMonth), GetRequestedKind(context));
         var table = WeeklyRewardRankings.Table(context, period, kind);
         int my_score = context.Account.Points.GetValueOrDefault(period.TableOf(kind));
         return new
@@ -72,7 +72,7 @@ static class WeeklyRewardRequests
 
     static object Banner(RequestContext context, bool isMonth)
     {
-        var kind = Asked(context);
+        var kind = GetRequestedKind(context);
         var owner = context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
         int lineup = context.Content.WeeklyRewards[(int)kind].Lineup;
         long point = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth), kind)
@@ -82,6 +82,6 @@ static class WeeklyRewardRequests
             point };
     }
 
-    static WeeklyRewardKind Asked(RequestContext context) =>
+    static WeeklyRewardKind GetRequestedKind(RequestContext context) =>
         context.Content.WeeklyRewards.ContainsKey(context.Int("id")) ? (WeeklyRewardKind)context.Int("id") : throw new RequestRefusedException(ErrorCode.Unclear);
 }

@@ -30,6 +30,7 @@ static class WorldBattleRequests
         return isFought ? Settle(context, battle, stage, log) : throw new RequestRefusedException(ErrorCode.Unclear);
     });
 
+    /// <summary>Pays the rewards, and creates the reply.</summary>
     static object Settle(RequestContext context, CurrentBattle battle, StageRow stage, BattleLog log)
     {
         var (account, content, level) = (context.Account, context.Content, stage.LevelOf(battle.Step));
@@ -68,6 +69,7 @@ static class WorldBattleRequests
         bool Give(string kind, int id) => id > 0 && context.Give(kind, id, new(RewardPlace.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
 
+    /// <summary>Stores the progress after a victory.</summary>
     /// <returns>Whether the stage was completed for the first time, or for the first time at this challenge level.</returns>
     static bool Advance(StageInfo progress, StageRow stage, int page)
     {

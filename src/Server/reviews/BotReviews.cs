@@ -11,13 +11,15 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
     static readonly TimeSpan round = TimeSpan.FromDays(90), voting = TimeSpan.FromDays(14);
 
-    readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(one => StoredReview.KeyOf(one.lineup ?? [one.hero]));
+    readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(review => StoredReview.KeyOf(review.lineup ?? [review.hero]));
 
+    /// <summary>Returns the reviews by bots of a hero or a lineup.</summary>
     /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
-    public IEnumerable<StoredReview> About(string heroes, DateTime now) => all[heroes].Select(one => Now(one, now));
+    public IEnumerable<StoredReview> About(string heroes, DateTime now) => all[heroes].Select(review => Now(review, now));
 
-    public StoredReview? Find(int seq, DateTime now) => all.SelectMany(some => some).FirstOrDefault(one => one.id == seq) is { } found ? Now(found, now) : null;
+    public StoredReview? Find(int seq, DateTime now) => all.SelectMany(some => some).FirstOrDefault(review => review.id == seq) is { } found ? Now(found, now) : null;
 
+    /// <summary>Returns a review as it is at the moment.</summary>
     StoredReview Now(ReviewRow one, DateTime now)
     {
         long since = (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * Stride % ADay)).Ticks % round.Ticks;
@@ -33,6 +35,7 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     /// <summary>Contents of content/world/reviews.json.</summary>
     public sealed record ReviewsFile(ReviewRow[] heroes, ReviewRow[] lineups);
 
+    /// <summary>A review by a bot.</summary>
     /// <param name="lineup">If set, the review is about the bot's own lineup instead of a hero.</param>
     /// <param name="days_ago">Age of the review in days on the date <see cref="opening"/>.</param>
     public sealed record ReviewRow(int id, int person, int good, int bad, int days_ago, string text, int hero = 0, int[]? lineup = null);

@@ -5,9 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Requests to read, write and vote on reviews of lineups. The order of the heroes doesn't matter.</summary>
 static class LineupReviewRequests
 {
-    public static object AnalyticsHeroLineUpReviewList(RequestContext context) => ReviewOperations.List(context, Five(context));
+    public static object AnalyticsHeroLineUpReviewList(RequestContext context) => ReviewOperations.List(context, ReadLineup(context));
 
-    public static object AnalyticsHeroLineUpTopRecommend(RequestContext context) => ReviewOperations.Top(context, Five(context));
+    public static object AnalyticsHeroLineUpTopRecommend(RequestContext context) => ReviewOperations.Top(context, ReadLineup(context));
 
     /// <summary>Writes a review about the player's own current lineup for a kind of battle.</summary>
     public static object AnalyticsHeroLineUpReview(RequestContext context)
@@ -31,5 +31,5 @@ static class LineupReviewRequests
 
     public static object AnalyticsHeroLineUpReviewMyList(RequestContext context) => ReviewOperations.Mine(context, isFive: true);
 
-    static string Five(RequestContext context) => StoredReview.KeyOf(context.Ints("lineup", Account.Slots));
+    static string ReadLineup(RequestContext context) => StoredReview.KeyOf(context.Ints("lineup", Account.Slots));
 }

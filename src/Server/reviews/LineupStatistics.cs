@@ -54,6 +54,7 @@ static class LineupStatistics
     /// </summary>
     static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
 
+    /// <summary>Returns the first round of the group to which a round belongs.</summary>
     static int BandOf(int round) => Math.Max(0, round - 1) / Band * Band + 1;
 
     static int[] Heroes(string key) => RequestContext.Numbers(key, key.Split(',').Length);
@@ -76,7 +77,7 @@ static class LineupStatistics
     }
 
     /// <summary>The SuperMonster of a day. On weekdays without one of their own, a different one is used each week.</summary>
-    static int ColossalOf(GameContent content, DateOnly day) => content.WarIsland.SuperMonsters.Values.FirstOrDefault(one => one.Day == (int)day.DayOfWeek)?.Id
+    static int ColossalOf(GameContent content, DateOnly day) => content.WarIsland.SuperMonsters.Values.FirstOrDefault(monster => monster.Day == (int)day.DayOfWeek)?.Id
         ?? content.WarIsland.SuperMonsters.Keys.Order().ElementAt(day.DayNumber / 7 % content.WarIsland.SuperMonsters.Count);
 
     /// <summary>Share of a bot's battles that belongs to one stage and level. The shares add up to all battles.</summary>

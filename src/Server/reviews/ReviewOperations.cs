@@ -20,7 +20,7 @@ static class ReviewOperations
         var own = mine < 0 ? default : all[mine];
         if (mine >= 0) all.RemoveAt(mine);
         var sorted = Sorted(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);
-        return new { list = sorted.Skip((page - 1) * APage).Take(APage).Select(one => Shown(context, one)), mine = mine < 0 ? null : Shown(context, own) };
+        return new { list = sorted.Skip((page - 1) * APage).Take(APage).Select(one => Describe(context, one)), mine = mine < 0 ? null : Describe(context, own) };
     }
 
     /// <summary>The best review; with empty texts if there is none.</summary>
@@ -30,6 +30,7 @@ static class ReviewOperations
         return best.Note == null ? new { nickname = "", msg = "" } : new { nickname = Writer(context, best.Note).Name, msg = best.Note.Text };
     }
 
+    /// <summary>Stores a review.</summary>
     /// <param name="last">When the player last wrote a review of this type. It is set to the current time.</param>
     /// <returns>Number of the new review.</returns>
     public static object Write(RequestContext context, StoredReview review, ref DateTime last)
@@ -63,7 +64,7 @@ static class ReviewOperations
 
     public static object Info(RequestContext context, bool isFive) =>
         Find(context) is var review && review.IsLineup == isFive
-            ? Shown(context, (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))
+            ? Describe(context, (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))
             : throw new RequestRefusedException(ErrorCode.NotThere);
 
     /// <summary>The player's own reviews. All are on the first page, because the game doesn't ask for another.</summary>
@@ -72,7 +73,7 @@ static class ReviewOperations
         var order = context.Int("sort") switch { 1 => ReviewOrder.Best, 2 => ReviewOrder.Worst, _ => ReviewOrder.Newest };
         var mine = context.Accounts.Reviews.Of(context.Account.Id).Where(review => review.IsLineup == isFive)
             .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)));
-        return new { list = context.Int("page") > 1 ? [] : Sorted([.. mine], order).Select(one => Shown(context, one)) };
+        return new { list = context.Int("page") > 1 ? [] : Sorted([.. mine], order).Select(one => Describe(context, one)) };
     }
 
     /// <summary>Number of positive votes on all reviews about these heroes.</summary>
@@ -98,7 +99,7 @@ static class ReviewOperations
         return (account.Nickname, clan, account.Banner);
     }
 
-    static object Shown(RequestContext context, (StoredReview Note, ReviewStore.Votes Votes) one)
+    static object Describe(RequestContext context, (StoredReview Note, ReviewStore.Votes Votes) one)
     {
         var ((like, unlike, recommend), review) = (one.Votes, one.Note);
         var (nickname, clan, banner) = Writer(context, review);

@@ -14,6 +14,7 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     /// <summary>Votes on a review. Own is the reader's vote: 0 for none, 1 in favour, 2 against.</summary>
     public readonly record struct Votes(int Up, int Down, int Own);
 
+    /// <summary>Returns the reviews by players of a hero or a lineup.</summary>
     /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
     public List<StoredReview> About(string heroes) => Read("about = $value", heroes);
 
@@ -40,6 +41,7 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
         changed();
     }
 
+    /// <summary>Stores a player's vote, which replaces an earlier one.</summary>
     /// <param name="vote">1 in favour, 2 against; 0 removes the vote.</param>
     public void Vote(StoredReview review, long reader, int vote, DateTime now)
     {

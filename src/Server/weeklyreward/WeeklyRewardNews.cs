@@ -12,7 +12,7 @@ static class WeeklyRewardNews
     {
         var noon = BotChat.StartOfDay(date, zone).AddHours(AtNoon);
         var kind = (WeeklyRewardKind)(1 + date.DayNumber % content.WeeklyRewards.Count);
-        var best = content.Bots.All.MaxBy(one => WeeklyRewardRankings.Invented(content.Bots, one, RankingPeriod.At(noon, isMonth: false), kind, noon))!;
+        var best = content.Bots.All.MaxBy(bot => WeeklyRewardRankings.Invented(content.Bots, bot, RankingPeriod.At(noon, isMonth: false), kind, noon))!;
         yield return News(noon, best.nickname, kind);
     }
 
@@ -26,11 +26,12 @@ static class WeeklyRewardNews
         return context.Accounts.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
     }
 
+    /// <summary>Tells everybody in the chat if a player has taken the lead in a ranking.</summary>
     /// <param name="before">Points that the player had before.</param>
     public static void AnnounceLeader(RequestContext context, WeeklyRewardKind kind, int before, int points)
     {
-        int best = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth: false), kind).Where(one => one.Nickname != context.Account.Nickname)
-            .Select(one => one.Points).FirstOrDefault();
+        int best = WeeklyRewardRankings.Table(context, RankingPeriod.At(context.Now, isMonth: false), kind).Where(place => place.Nickname != context.Account.Nickname)
+            .Select(place => place.Points).FirstOrDefault();
         if (before <= best && points > best) ChatMessages.Tell(context, News(context.Now, context.Account.Nickname, kind));
     }
 

@@ -22,7 +22,7 @@ static class WeeklyRewardRankings
         WeeklyRewardProgress.Prize? Turn(int last, RankingPeriod now)
         {
             // Old points are deleted only when a single week or month has passed. After a longer jump the clock may be wrong.
-            if (last == now.Last.Number) Forget(context.Account, now);
+            if (last == now.Last.Number) RemoveOldPoints(context.Account, now);
             return PrizeOf(context, now.Last);
         }
     }
@@ -41,7 +41,7 @@ static class WeeklyRewardRankings
         return prize;
     }
 
-    static void Forget(Account account, RankingPeriod now)
+    static void RemoveOldPoints(Account account, RankingPeriod now)
     {
         for (int ago = 2; ago < Longest; ago++)
         {
@@ -93,7 +93,7 @@ static class WeeklyRewardRankings
     {
         var until = context.Now < period.Next.Begin ? context.Now : period.Next.Begin;
         return LeagueRanking.Ranked(context, period.TableOf(kind),
-            context.Content.Bots.All.Select(one => new LeagueRanking.Place(one.nickname, Invented(context.Content.Bots, one, period, kind, until))));
+            context.Content.Bots.All.Select(bot => new LeagueRanking.Place(bot.nickname, Invented(context.Content.Bots, bot, period, kind, until))));
     }
 
     /// <summary>The player's places in all rankings in which they have points.</summary>
@@ -117,6 +117,7 @@ static class WeeklyRewardRankings
             places.Sum(place => WeeklyRewardPayout.Of(whole(context.Content.WeeklyRewards[place.id]), place.rank, past.IsMonth));
     }
 
+    /// <summary>Returns the player's progress, and begins a new day if necessary.</summary>
     static WeeklyRewardProgress Today(RequestContext context)
     {
         var (mine, day) = (Of(context), DateOnly.FromDateTime(context.Now));

@@ -8,6 +8,7 @@ public static class CameraPresets
 {
     const string Folder = "camera";
 
+    /// <summary>Reads a camera preset.</summary>
     /// <returns>Null if there is no such preset, or if it isn't valid.</returns>
     public static MapJsonManager.CameraData? Read(EditorFiles files, int number)
     {

@@ -34,6 +34,7 @@ public sealed class EditorFiles : Component
             .Select(file => file[..^Extension.Length]).Distinct();
     }
 
+    /// <summary>Reads a file of the tools, or the one of the game if there is none.</summary>
     /// <returns>Null if there is no such file, or if it can't be opened.</returns>
     public string? Read(string folder, string name)
     {
@@ -71,6 +72,7 @@ public sealed class EditorFiles : Component
         }
     }
 
+    /// <summary>Shows a message box.</summary>
     /// <param name="key">Key of a text. Values for its places follow after '|', as in labels.</param>
     public static void Tell(string key) => PopupMessage.MSG(null, Lang.MSG("MAKING"), InterfaceLanguage.Get(Loop.Current).Texts[key], modal: true, null);
 

@@ -14,13 +14,13 @@ public sealed class SceneShowRoomCanvasDrag : Widget, IMiddleDrag, IDrag
 
     void IDrag.OnDragStart(Pointer pointer) => orgTouch = GroundRaycast.Under(Interface, pointer.From);
 
-    void IDrag.OnDrag(Pointer pointer) => Haul(pointer);
+    void IDrag.OnDrag(Pointer pointer) => MoveCamera(pointer);
 
     void IMiddleDrag.OnMiddlePress(Pointer pointer) => orgTouch = GroundRaycast.Under(Interface, pointer.At);
 
-    void IMiddleDrag.OnMiddleDrag(Pointer pointer) => Haul(pointer);
+    void IMiddleDrag.OnMiddleDrag(Pointer pointer) => MoveCamera(pointer);
 
-    void Haul(Pointer pointer)
+    void MoveCamera(Pointer pointer)
     {
         if (!IsFixed && orgTouch is { } from && GroundRaycast.Under(Interface, pointer.At) is { } now) Loop.View.Main!.Transform.Position -= now - from;
     }

@@ -13,6 +13,7 @@ public sealed class CameraPresetChanges
 
     public void SaveMinCamera(float view) => closest = view;
 
+    /// <summary>Writes the changed values into a preset.</summary>
     /// <param name="centre">Position of the figure in the middle; null if it hasn't been placed.</param>
     /// <param name="sides">Positions of the four figures beside it. They enclose the area in which the camera zooms in.</param>
     public void Write(MapJsonManager.CameraData preset, Vector3? centre, IReadOnlyList<Vector3> sides)

@@ -10,13 +10,13 @@ public sealed class DefenceWaveManager : Screen
 
     MapToolManager Manager => Object.GetAbove<MapToolManager>()!;
 
-    public void AddWave() => Do(areas.AddWave);
+    public void AddWave() => ChangeAndRefresh(areas.AddWave);
 
-    public void DeleteWave() => Do(areas.DeleteWave);
+    public void DeleteWave() => ChangeAndRefresh(areas.DeleteWave);
 
-    public void AddGrid() => Do(() => areas.AddGrid(Manager.SelectedGrid));
+    public void AddGrid() => ChangeAndRefresh(() => areas.AddGrid(Manager.SelectedGrid));
 
-    public void DeleteGrid() => Do(() => areas.DeleteGrid(Manager.SelectedGrid));
+    public void DeleteGrid() => ChangeAndRefresh(() => areas.DeleteGrid(Manager.SelectedGrid));
 
     public static string SetColor(int wave) => wave switch { 1 => "blue", 2 => "sky", 3 => "stone", 4 => "green", 5 => "red", 6 => "gold", _ => "ink" };
 
@@ -29,13 +29,13 @@ public sealed class DefenceWaveManager : Screen
             cell.Part<Image>("Colour").Color = Interface.Palette[SetColor(wave)];
             cell.Part<Label>("Name").Show(wave);
             cell.Part("Select").Active = wave == areas.curWave;
-            cell.Get<Button>()!.Tapped = () => Do(() => areas.curWave = wave);
+            cell.Get<Button>()!.Tapped = () => ChangeAndRefresh(() => areas.curWave = wave);
         });
         var grid = Manager.Tiles.Grid;
         WaveCells.Show([.. areas.CellsOf(areas.curWave).Select(at => grid.CellAt(at.X, at.Y))], (row, cell) =>
         {
             row.Part<Label>("Name").Show(cell);
-            row.Get<Button>()!.Tapped = () => Do(() => Manager.SelectedGrid = cell);
+            row.Get<Button>()!.Tapped = () => ChangeAndRefresh(() => Manager.SelectedGrid = cell);
         }, keepPlace: true);
     }
 
@@ -50,7 +50,7 @@ public sealed class DefenceWaveManager : Screen
 
     protected override void OnShow() => Manager.Refresh();
 
-    void Do(Action what)
+    void ChangeAndRefresh(Action what)
     {
         what();
         Manager.Refresh();

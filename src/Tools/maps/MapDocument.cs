@@ -41,6 +41,7 @@ public sealed class MapDocument
         return sheet;
     }
 
+    /// <summary>Reads a map from the text of its file.</summary>
     /// <returns>Null if the text is no map.</returns>
     public static MapDocument? Read(string name, string text)
     {

@@ -20,6 +20,7 @@ public sealed class MapGround(SceneObject place)
            select name,
     ];
 
+    /// <summary>Shows the ground of a scene. Returns false if there is none.</summary>
     /// <param name="section">Section of a stage, from 1. Other scenes have only one.</param>
     /// <param name="map">Name of the map. Each monster of the summon mode has a ground of its own.</param>
     /// <returns>False if there is no such ground. The old one then stays.</returns>

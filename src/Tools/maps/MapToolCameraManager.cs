@@ -101,8 +101,10 @@ public sealed class MapToolCameraManager : Screen
             Unit(0).Transform.LocalPosition = new(preset.CenterUnitPositionX, preset.CenterUnitPositionY, preset.CenterUnitPositionZ);
     }
 
+    /// <summary>Returns the position of the camera relative to the section.</summary>
     CameraPose Here() => CameraPose.Of(Camera) with { Position = Camera.Transform.Position - new Vector3(Manager.SectionStart, 0, 0) };
 
+    /// <summary>Sets up a row that stores a value of the camera.</summary>
     void Keep(SceneObject row, Func<float> kept, Action look, Action take)
     {
         var value = row.Part<Label>("Value");

@@ -8,6 +8,7 @@ public sealed partial class MapToolManager
     /// <summary>Index of the selected unit, which is the visible one in the selected cell; -1 for none.</summary>
     int Current => SelectedGrid < 0 ? -1 : Tiles.ShownOf(SelectedGrid);
 
+    /// <summary>Uses the current tool on a cell.</summary>
     /// <param name="cell">The cell that was pressed; -1 for a press outside the grid.</param>
     public void Press(int cell)
     {
@@ -18,9 +19,9 @@ public sealed partial class MapToolManager
         Refresh();
     }
 
-    public void ChangeHeroLeft() => Leaf(-1);
+    public void ChangeHeroLeft() => SelectNextInCell(-1);
 
-    public void ChangeHeroRight() => Leaf(1);
+    public void ChangeHeroRight() => SelectNextInCell(1);
 
     /// <summary>Turns the selected unit: 0 to the right, 1 towards the camera, 2 to the left, 3 away from the camera.</summary>
     public void setUnitDirection(int direction) => Edit(unit => unit.RY = (90 * direction + 90) % 360);
@@ -73,7 +74,7 @@ public sealed partial class MapToolManager
         return true;
     }
 
-    void Hear(Key key)
+    void HandleKey(Key key)
     {
         if (PopupManager.Instance.IsAnyOpen) return;
         switch (key)
@@ -90,7 +91,7 @@ public sealed partial class MapToolManager
         }
     }
 
-    void Leaf(int on)
+    void SelectNextInCell(int on)
     {
         if (SelectedGrid < 0) return;
         var heap = Tiles.UnitsInCell(SelectedGrid);

@@ -5,6 +5,8 @@ public sealed partial class MapToolManager : Screen
 {
     public enum ToolMode { Units, Marks, Waves, Lens }
 
+    const string Folder = "map";
+
     readonly List<MapGridOverlay.Patch> flaws = [];
     MapGround ground = null!;
     string scene = "", saidBefore = "", status = "";
@@ -118,9 +120,9 @@ public sealed partial class MapToolManager : Screen
         Tiles = new SceneObject("Grid").Add<MapToolTileManager>();
     }
 
-    protected override void OnShow() => Interface.KeyPressed += Hear;
+    protected override void OnShow() => Interface.KeyPressed += HandleKey;
 
-    protected override void OnHide() => Interface.KeyPressed -= Hear;
+    protected override void OnHide() => Interface.KeyPressed -= HandleKey;
 
     protected override void OnFrame()
     {
@@ -194,20 +196,20 @@ public sealed partial class MapToolManager : Screen
     void FindFlaws()
     {
         flaws.Clear();
-        string said = "";
+        string text = "";
         var (map, units) = (Sheet.Map, Sheet.Map.P);
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD)
             foreach (var flaw in MapFlaw.Find([.. units.Select(unit => new MapFlaw.Stand(unit.S, unit.WN, unit.PX, unit.PZ, unit.DK))], map.S.SS, map.S.ES,
                 map.S.WC, MapName.IsWaves(Sheet.Name)))
             {
-                if (said == "")
-                    said = flaw.Unit < 0
+                if (text == "")
+                    text = flaw.Unit < 0
                         ? $"MAKING_FLAW_{flaw.Kind}|{flaw.Number}"
                         : $"MAKING_FLAW_{flaw.Kind}|unit_name_{units[flaw.Unit].ID}|{map.S.SS + units[flaw.Unit].S - 1}";
                 if (flaw.Unit >= 0 && units[flaw.Unit].S == sectionNo + 1)
                     flaws.Add(new(new(units[flaw.Unit].PX, units[flaw.Unit].PZ), new(0.55f), Interface.Palette["red"], 0.35f, 0.05f));
             }
-        Say(said == "" ? status : said);
+        Say(text == "" ? status : text);
     }
 
     /// <summary>Shows a line at the bottom; an empty key hides it.</summary>
@@ -235,8 +237,6 @@ public sealed partial class MapToolManager : Screen
     }
 
     // Opening and saving maps.
-    const string Folder = "map";
-
     public void CreateNewStage() => MapFileDialog.Open(this, MapFileDialog.FileAction.New);
 
     public void OpenLoadFile() => MapFileDialog.Open(this, MapFileDialog.FileAction.Load);

@@ -5,7 +5,7 @@ namespace Fablemarch.Tools;
 public sealed class LeagueExhibit : AutoBattleExhibit
 {
     public override string About =>
-        "a match: mode=league, friendly or tombstone, points=0 (of the opponent; grades begin at 30, 90, 150, 300 and 1000) tale=2 grade=0 foes=36,28,19,35,49 (or a complete lineup text) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1 first=yes (as in the tutorial)";
+        "a match: mode=league, friendly or tombstone, points=0 (of the opponent; grades begin at 30, 90, 150, 300 and 1000) tale=2 grade=0 foes=36,28,19,35,49 (or a complete lineup text) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1 first=yes (as in the tutorial) tap=Camera (presses buttons)";
 
     public override float Moment => 12;
 
@@ -13,6 +13,7 @@ public sealed class LeagueExhibit : AutoBattleExhibit
 
     public override void Open(Loop loop, Settings settings)
     {
+        ScriptedTaps.Follow(loop, settings, pause: 0.4f);
         OfflinePlayer.Enter(settings);
         if (settings.Text("first", "") == "yes") ITutorial.Current = new FirstDay();
         UserData.Instance.Nickname = "Mio";

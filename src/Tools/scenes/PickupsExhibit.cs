@@ -42,6 +42,7 @@ public sealed class PickupsExhibit : Exhibit
         return shown;
     }
 
+    /// <summary>Shows again and again how an object is destroyed.</summary>
     static IEnumerator<Wait> Fetched(Pickup pickup)
     {
         var player = pickup.Object.Get<ClipPlayer>()!;

@@ -3,12 +3,13 @@ namespace Fablemarch.Tools;
 public sealed class ResultExhibit : Exhibit
 {
     public override string About =>
-        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly or bridge, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series)";
+        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly or bridge, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series), tap=410x160,Go";
 
     public override float Moment => 3;
 
     public override void Open(Loop loop, Settings settings)
     {
+        ScriptedTaps.Follow(loop, settings);
         UIDataManager.Instance.Init();
         UserData.Instance.Exp = (int)settings.Number("bond", 0);
         var battle = new TestBattle(loop);
@@ -56,6 +57,11 @@ public sealed class ResultExhibit : Exhibit
             result.AddGold(isWin ? 180 : 36);
         }
         if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, 10, 60);
+        if (of == "league" && isWin)
+        {
+            result.AddBall(2);
+            result.AddMod(2);
+        }
         if (of == "league")
             result.top_point_ranking_list = [.. ((string[])["LunaTorcida", "雨やどり", "OwlAtNoon", "TomThimble", "TinWhistle"])
                 .Select((name, place) => new TopRanking { nickname = name, s = 214_900 - place * 13_050 })];
@@ -65,6 +71,7 @@ public sealed class ResultExhibit : Exhibit
             result.AddSpray(1);
             result.AddMod(2);
             result.AddItem(2013);
+            if (GameMaster.Instance.GetSelectedStageData()!.SubStageCount == GameMaster.Instance.SelectedStageNow) result.ball_super = 2;
         }
         battle.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
         var page = battle.Field.ResultUIManager;

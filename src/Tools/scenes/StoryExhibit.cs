@@ -70,6 +70,7 @@ public sealed class StoryExhibit : Exhibit
         }
     }
 
+    /// <summary>Places a monster that speaks.</summary>
     static SceneObject Mutter(TestBattle battle)
     {
         var monster = battle.Place(Mutterer, isBlue: false, 0, 0);

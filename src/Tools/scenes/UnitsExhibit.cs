@@ -64,8 +64,8 @@ public sealed class UnitsExhibit : Exhibit
         var texts = InterfaceLanguage.Get(loop).Texts;
         int id = Units(loop).FirstOrDefault(unit => unit.Figure == who.Figure).Id;
         screen.Say(id == 0 ? who.Name : string.Join("   ", Tongues(loop).Select(one => one[$"unit_name_{id}"].Replace(' ', '\u00A0')).Distinct()));
-        string NameOf(string one) => texts[$"unit_{one}_name_{id}"] is var said && said.StartsWith("unit_") ? one : said;
-        screen.ShowRight([.. clips.Select(one => (NameOf(one), AboutClip(model.Clip(one)!)))], chosen => Play(clips[chosen]), Array.IndexOf(clips, clip));
+        string NameOf(string name) => texts[$"unit_{name}_name_{id}"] is var text && text.StartsWith("unit_") ? name : text;
+        screen.ShowRight([.. clips.Select(name => (NameOf(name), AboutClip(model.Clip(name)!)))], chosen => Play(clips[chosen]), Array.IndexOf(clips, clip));
 
         float high = MathF.Max(1.4f, model.Height * model.Size);
         camera.Transform.Position = stand.Transform.Position + new Vector3(0.02f * high, high * 0.75f, -high * 2.5f);

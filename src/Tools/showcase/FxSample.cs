@@ -46,6 +46,7 @@ sealed record FxSample(string Name, string About, float Length, bool OnCard, Act
 
     static FxSample World<T>(string about, float length, Action<T> set) where T : FxBase, new() => Of(about, length, onCard: false, set);
 
+    /// <summary>Creates a sample that is shown on a card.</summary>
     static FxSample Card<T>(string about, float length, Action<T> set) where T : FxBase, new() => Of(about, length, onCard: true, set);
 
     static FxSample Of<T>(string about, float length, bool onCard, Action<T> set)
@@ -56,6 +57,7 @@ sealed record FxSample(string Name, string About, float Length, bool OnCard, Act
         fx.Execute();
     });
 
+    /// <summary>Creates an object at a place.</summary>
     static SceneObject Mark(SceneObject near, Vector3 place)
     {
         var mark = new SceneObject("Mark", near.Parent);

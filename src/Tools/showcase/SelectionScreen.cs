@@ -8,6 +8,7 @@ public sealed class SelectionScreen : Screen
     public Label? Title { get; set; }
     public SceneObject? Words { get; set; }
 
+    /// <summary>Opens the screen.</summary>
     /// <param name="before">Whether the world is visible behind it.</param>
     public static SelectionScreen Open(Loop loop, string title, bool before = false)
     {

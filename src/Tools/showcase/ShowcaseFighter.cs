@@ -61,8 +61,8 @@ public sealed class ShowcaseFighter : Component
     {
         foreach (string clip in (ReadOnlySpan<string>)["move", "idle", "skill0", "skill1", "skill2", "death", "cheer"]) _ = Clips[clip];
         for (int armour = 0; armour < 2; armour++) Loop.Sounds.LengthOf(HitSound(armour));
-        for (int i = 0; i < SparksOfAKind; i++) sparks.AddRange([Made<SlashEffect>(), Made<BurstEffect>(), Made<BoltEffect>()]);
-        sparks.Add(Made<AuraEffect>());
+        for (int i = 0; i < SparksOfAKind; i++) sparks.AddRange([CreateEffect<SlashEffect>(), CreateEffect<BurstEffect>(), CreateEffect<BoltEffect>()]);
+        sparks.Add(CreateEffect<AuraEffect>());
     }
 
     protected override void OnShow() => Start(fighting.GetEnumerator());
@@ -132,10 +132,10 @@ public sealed class ShowcaseFighter : Component
         (slash.Tilt, slash.Length) = (Loop.VisualDice.Between(-70, 30), 0.35f);
         Spark<BurstEffect>(target.Figure.At("chest")).Size = heavy ? 1.2f : 0.8f;
         Loop.Sounds.Play(HitSound(target.Id % 2), 0.4f);
-        target.Take(Power * Loop.VisualDice.Between(0.7f, 1.2f) * (heavy ? 1.8f : 1), heavy);
+        target.TakeHit(Power * Loop.VisualDice.Between(0.7f, 1.2f) * (heavy ? 1.8f : 1), heavy);
     }
 
-    void Take(float wound, bool heavy)
+    void TakeHit(float wound, bool heavy)
     {
         if (!Standing) return;
         (Health, flash) = (MathF.Max(0, Health - wound), 0.8f);
@@ -194,7 +194,7 @@ public sealed class ShowcaseFighter : Component
         return (T)spark;
     }
 
-    static T Made<T>() where T : Effect, new()
+    static T CreateEffect<T>() where T : Effect, new()
     {
         var spark = new SceneObject(typeof(T).Name) { Active = false }.Add<T>();
         spark.Stays = true;

@@ -89,7 +89,7 @@ public sealed class ShowcaseHud : Screen
     void Fly(ShowcaseFighter fighter, float wound, bool heavy)
     {
         if (Interface.FromWorld(fighter.Crown) is not { } at) return;
-        var number = Free() ?? Numbers!.Children[0].Copy(Numbers);
+        var number = FindFreeNumber() ?? Numbers!.Children[0].Copy(Numbers);
         number.Active = true;
         number.Get<Rect>()!.Offset = at + new Vector2(0, 26);
         var label = number.Part<Label>("Text");
@@ -98,7 +98,7 @@ public sealed class ShowcaseHud : Screen
         number.Get<TweenPlayer>()!.Play("on");
     }
 
-    SceneObject? Free()
+    SceneObject? FindFreeNumber()
     {
         for (int i = 1; i < Numbers!.Children.Count; i++)
             if (Numbers.Children[i].Get<TweenPlayer>()!.Ended) return Numbers.Children[i];

@@ -34,8 +34,8 @@ public sealed partial class SceneShowRoom
     void ShowClips() => Clips.Show(ClipNames, (row, clip) =>
     {
         row.Name = clip;
-        string said = InterfaceLanguage.Get(Loop).Texts[$"unit_{clip}_name_{Models.Script.id}"];
-        row.Part<Label>("Name").Text = said.StartsWith("unit_", StringComparison.Ordinal) ? clip : said;
+        string text = InterfaceLanguage.Get(Loop).Texts[$"unit_{clip}_name_{Models.Script.id}"];
+        row.Part<Label>("Name").Text = text.StartsWith("unit_", StringComparison.Ordinal) ? clip : text;
         row.Part<Label>("About").Text = FormattableString.Invariant($"{clip}  {Models.Model.Get<Figure>()!.Model!.Clip(clip)!.Length:0.##}");
         row.Get<Button>()!.Tapped = () => Play(clip);
     });

@@ -3,10 +3,14 @@ namespace Fablemarch.Tools;
 /// <summary>Show room for developers: presents a unit and a target, on which clips, skills, buffs and weapons can be tried out.</summary>
 public sealed partial class SceneShowRoom : Screen
 {
+    /// <summary>First ID of the buffs that belong to cards and events.</summary>
+    const int FirstOfOthers = 4000;
+
     const float Middle = 12, Aside = 2.2f, Depth = 7.5f, Colossal = 2;
 
     StringComboBox dummies = null!;
     ObjectComboBox<StageDataScript?> hours = null!;
+    SceneShowRoomItem? item;
     float turned = 90;
 
     public required Label UnitTitle { get; set; }
@@ -17,12 +21,18 @@ public sealed partial class SceneShowRoom : Screen
     public required Toggle Effects { get; set; }
     public required SceneObject Turn { get; set; }
     public required SceneObject Speed { get; set; }
+    public required ScrollList BuffList { get; set; }
+    public required Label BuffCount { get; set; }
+    public required ScrollList ItemSelect { get; set; }
+    public required ToolSettingPanel ItemDials { get; set; }
+    public required SceneObject notHero { get; set; }
 
     [NotCopied]
     public ModelManager Models { get; private set; } = null!;
 
     [NotCopied]
     public TargetManager Targets { get; private set; } = null!;
+
 
     static Camera Camera => BattleContext.Camera.getMainCamera()!;
 
@@ -51,11 +61,11 @@ public sealed partial class SceneShowRoom : Screen
 
     public void PrevModel() => Show(Models.IndexOfNext(-1));
 
-    protected override void OnShow() => Interface.KeyPressed += Hear;
+    protected override void OnShow() => Interface.KeyPressed += HandleKey;
 
-    protected override void OnHide() => Interface.KeyPressed -= Hear;
+    protected override void OnHide() => Interface.KeyPressed -= HandleKey;
 
-    void Hear(Key key)
+    void HandleKey(Key key)
     {
         if (key == Key.Right) NextModel();
         else if (key == Key.Left) PrevModel();
@@ -109,12 +119,6 @@ public sealed partial class SceneShowRoom : Screen
     }
 
     // Adding any buff to the unit on show.
-    /// <summary>First ID of the buffs that belong to cards and events.</summary>
-    const int FirstOfOthers = 4000;
-
-    public required ScrollList BuffList { get; set; }
-    public required Label BuffCount { get; set; }
-
     public static IReadOnlyList<BuffScript> Buffs => [.. BuffScript.GET_LIST().Where(buff => buff.ID < FirstOfOthers)];
 
     public void buffEffect(int id) => Models.addBuff(id);
@@ -132,12 +136,6 @@ public sealed partial class SceneShowRoom : Screen
     });
 
     // The weapon of the unit on show, and its place in the hand.
-    SceneShowRoomItem? item;
-
-    public required ScrollList ItemSelect { get; set; }
-    public required ToolSettingPanel ItemDials { get; set; }
-    public required SceneObject notHero { get; set; }
-
     /// <summary>Saves how the unit holds its weapon, and where the weapon glows.</summary>
     public void clickSave()
     {

@@ -111,6 +111,7 @@ public sealed class SceneShowRoomItem
         return isKept;
     }
 
+    /// <summary>Puts the chosen weapon into the hand.</summary>
     void Fit()
     {
         HandAttachments.LayDown(models.Model, Chosen == null);

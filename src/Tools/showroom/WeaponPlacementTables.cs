@@ -28,7 +28,7 @@ public static class WeaponPlacementTables
                 EditorFiles.Tell("MAKING_NOT_READ"); // Writing would destroy what somebody may still repair.
                 return false;
             }
-        records.RemoveAll(one => Equals(keyOf(one), keyOf(record)));
+        records.RemoveAll(item => Equals(keyOf(item), keyOf(record)));
         records.Add(record);
         return files.Write(Folder, table, JsonSerializer.Serialize(records.OrderBy(keyOf)));
     }

@@ -47,7 +47,7 @@ sealed class BattleObserver : Component
         }
         if (!BattleContext.IsOver) return;
         var controller = BattleContext.Controller!;
-        result ??= Look(controller); // Only now: afterwards all losers fall, whoever they are.
+        result ??= CreateResult(controller); // Only now: afterwards all losers fall, whoever they are.
         if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log isn't complete yet.
         controller.StopAll();
         Object.Destroy(); // The scene may stay for the next battle, which has an observer of its own.
@@ -73,7 +73,7 @@ sealed class BattleObserver : Component
         Command.Sent -= reach.OnCommand;
     }
 
-    BattleResult Look(StagePlayController controller) => new(
+    BattleResult CreateResult(StagePlayController controller) => new(
         !controller.IsDefeated // The clock may also have decided, while nobody is there between two waves.
             && (BattleContext.Heroes is LeagueHeroManager lineups
                 ? lineups.CheckRedDefeat()

@@ -8,7 +8,7 @@ sealed class HitRateObserver
     readonly Dictionary<(int Unit, int Slot), (int Used, int Reached)> skills = [];
 
     public IEnumerable<BattleResult.Skill> Skills =>
-        skills.Select(one => new BattleResult.Skill(one.Key.Unit, one.Key.Slot, one.Value.Used, one.Value.Reached));
+        skills.Select(pair => new BattleResult.Skill(pair.Key.Unit, pair.Key.Slot, pair.Value.Used, pair.Value.Reached));
 
     public void OnCommand(SceneObject unit, Command.Type type, CommandParameters said)
     {

@@ -27,12 +27,13 @@ static class OfflinePlayer
         LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
     }
 
+    /// <summary>Prepares the player for a battle.</summary>
     /// <param name="stage">A stage such as "3-2", or "3-c1" for a challenge.</param>
     public static void Choose(string stage, string seed)
     {
         var (row, step, isChallenge) = Find(stage);
         int now = isChallenge ? row.SubStageCount + 1 + step : step;
-        if (!isChallenge) UserData.Instance.SetStageNow(row.ID, now); // Otherwise the title would count from before the first sub-stage.
+        UserData.Instance.SetStageNow(row.ID, now); // A challenge follows the last sub-stage, and therefore has no story.
         GameMaster.Instance.SetSelectedStage(row.ID);
         GameMaster.Instance.SelectedBattle.Preview = WorldMode.Choose(row.ID, now, seed);
         GameMaster.Instance.SelectedBattle.Progress = now;

@@ -26,6 +26,7 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
     public static Progress ForConquest(int rank) =>
         new(ConquestRanks.RequiredLevels[rank], ConquestRanks.RequiredLevels[rank], GearOfClasses[rank]);
 
+    /// <summary>Returns what a player usually has when he reaches a stage.</summary>
     /// <param name="name">A stage such as "3-2", or "3-c1" for a challenge.</param>
     public static Progress At(string name)
     {

@@ -20,20 +20,21 @@ sealed class SpectatorPlayback : Component
     string host = "";
     Action? begin;
 
+    /// <summary>Starts to watch a player.</summary>
     /// <param name="begin">Called when enough has arrived to begin.</param>
     public void Follow(string host, Action begin)
     {
         (this.host, this.begin) = (host, begin);
         CommandManager.Instance.hostName = host;
-        BattleLog.Received += Take;
-        NormalConnect.Received += Ask; // Also after a lost connection.
-        if (Nets.IsOpenGameChatting) Ask(null);
+        BattleLog.Received += ApplyBattle;
+        NormalConnect.Received += RequestBattle; // Also after a lost connection.
+        if (Nets.IsOpenGameChatting) RequestBattle(null);
     }
 
     protected override void OnDestroy()
     {
-        BattleLog.Received -= Take;
-        NormalConnect.Received -= Ask;
+        BattleLog.Received -= ApplyBattle;
+        NormalConnect.Received -= RequestBattle;
     }
 
     protected override void OnFrame()
@@ -57,9 +58,9 @@ sealed class SpectatorPlayback : Component
     /// </summary>
     void GiveTime() => Loop.TrackTask(Task.Delay(breath));
 
-    void Ask(NormalConnect? _) => BattleLog.Follow(host, known);
+    void RequestBattle(NormalConnect? _) => BattleLog.Follow(host, known);
 
-    void Take(BattleLog battle)
+    void ApplyBattle(BattleLog battle)
     {
         if (battle.nickname != host || battle.from != known) return;
         known += battle.battle_log.Length;

@@ -29,9 +29,9 @@ public sealed class AgentNavigationTests : Bed
     [Test]
     public void Two_agents_who_meet_head_on_pass_each_other()
     {
-        var (one, other) = (Walker(0, 0, new Vector3(10, 0, 0)), Walker(10, 0, Vector3.Zero));
+        var (agent, other) = (Walker(0, 0, new Vector3(10, 0, 0)), Walker(10, 0, Vector3.Zero));
         WalkUntilThere(6);
-        Assert.That(one.Transform.Position.X, Is.GreaterThan(9.8f));
+        Assert.That(agent.Transform.Position.X, Is.GreaterThan(9.8f));
         Assert.That(other.Transform.Position.X, Is.LessThan(0.2f));
     }
 
@@ -207,9 +207,9 @@ public sealed class AgentNavigationTests : Bed
 
     void AssertNoStack()
     {
-        foreach (var one in agents)
+        foreach (var agent in agents)
             foreach (var other in agents)
-                if (one.Id < other.Id)
-                    Assert.That(Vector3.Distance(one.Transform.Position, other.Transform.Position), Is.GreaterThan(0.8f), $"{one} and {other}");
+                if (agent.Id < other.Id)
+                    Assert.That(Vector3.Distance(agent.Transform.Position, other.Transform.Position), Is.GreaterThan(0.8f), $"{agent} and {other}");
     }
 }

@@ -15,8 +15,8 @@ static class CompilerFaults
     {
         var compilation = CSharpCompilation.Create("Try", [CSharpSyntaxTree.ParseText(code)], References,
             new CSharpCompilationOptions(OutputKind.DynamicallyLinkedLibrary, nullableContextOptions: NullableContextOptions.Enable));
-        Assert.That(compilation.GetDiagnostics().Where(one => one.Severity >= DiagnosticSeverity.Warning), Is.Empty);
+        Assert.That(compilation.GetDiagnostics().Where(diagnostic => diagnostic.Severity >= DiagnosticSeverity.Warning), Is.Empty);
         var found = await compilation.WithAnalyzers(ImmutableArray.Create(analyzer)).GetAnalyzerDiagnosticsAsync();
-        return [.. found.Select(one => one.Id)];
+        return [.. found.Select(diagnostic => diagnostic.Id)];
     }
 }

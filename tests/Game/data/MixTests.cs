@@ -16,9 +16,9 @@ public sealed class MixTests
     static readonly Weapon[] All =
     [
         .. from grade in Enumerable.Range(1, 9)
-           from one in (Weapon[])[new(2100 + grade, 21, Legendary, grade, InTales), new(2200 + grade, 22, Legendary, grade, Nowhere),
+           from weapon in (Weapon[])[new(2100 + grade, 21, Legendary, grade, InTales), new(2200 + grade, 22, Legendary, grade, Nowhere),
                new(3100 + grade, 31, Super, grade, InTales), new(3200 + grade, 32, Super, grade, Nowhere)]
-           select one,
+           select weapon,
         .. from grade in Enumerable.Range(1, 3) select new Weapon(2300 + grade, 23, Legendary, grade, InTales),
         .. from grade in (int[])[3, 6, 9] select new Weapon(2400 + grade, 24, Legendary, grade, Nowhere),
     ];
@@ -34,7 +34,7 @@ public sealed class MixTests
     [TestCase("3109,3109,3209,3209", "3109,3209", TestName = "Super items of the highest grade stay super items of that grade")]
     [TestCase("3109,3109,3109,2109", "3105,3205", TestName = "One legendary item lowers the result of super items")]
     public void Mixing_four_items_gives(string four, string outcomes) =>
-        Assert.That(string.Join(',', Items(All, [.. four.Split(',').Select(id => All.Single(one => one.Id == int.Parse(id)))])), Is.EqualTo(outcomes));
+        Assert.That(string.Join(',', Items(All, [.. four.Split(',').Select(id => All.Single(weapon => weapon.Id == int.Parse(id)))])), Is.EqualTo(outcomes));
 
     static DropSources Found(string stages) => new(0, stages, 0, 0, "0", "0", 0);
 }

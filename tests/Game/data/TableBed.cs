@@ -5,18 +5,18 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Starts the game with some tables that the test defines.</summary>
 public abstract class TableBed : GameBed
 {
-    readonly Dictionary<string, string> own = [];
+    readonly Dictionary<string, string> files = [];
 
     [SetUp]
     public void LayOver()
     {
-        own.Clear();
-        Loop.Assets.Files = new LayeredFiles(new OwnFiles(own), Loop.Assets.Files);
+        files.Clear();
+        Loop.Assets.Files = new LayeredFiles(new OwnFiles(files), Loop.Assets.Files);
     }
 
-    protected void SetTable(string table, params string[] rows) => own[$"tables/{table}.csv"] = string.Join('\n', rows);
+    protected void SetTable(string table, params string[] rows) => files[$"tables/{table}.csv"] = string.Join('\n', rows);
 
-    protected void SetFile(string path, string text) => own[path] = text;
+    protected void SetFile(string path, string text) => files[path] = text;
 
     /// <summary>A row in which all cells are 0 except for the given ones.</summary>
     protected static string Row(int cells, params (int Column, object Value)[] filled)

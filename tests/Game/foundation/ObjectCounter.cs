@@ -6,8 +6,6 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Counts the objects that an engine still refers to.</summary>
 static class ObjectCounter
 {
-    const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-
     /// <summary>Types of coroutines and delayed calls. Their names are private, so a renamed type must make the tests fail.</summary>
     static readonly Type[] reused =
     [
@@ -50,16 +48,14 @@ static class ObjectCounter
         return seen;
 
         FieldInfo[] Leading(Type type) =>
-            fields.TryGetValue(type, out var known) ? known : fields[type] = [.. Fields(type).Where(field => Leads(field.FieldType))];
+            fields.TryGetValue(type, out var known) ? known : fields[type] = [.. EventHandlers.FieldsOf(type).Where(field => Leads(field.FieldType))];
         bool Leads(Type type) => !type.IsPrimitive && !type.IsPointer && (!type.IsValueType || Leading(type).Length > 0);
     }
-
-    public static IEnumerable<FieldInfo> Fields(Type? type) => type == null ? [] : type.GetFields(Own).Concat(Fields(type.BaseType));
 
     static int SizeOf(object one) => 16 + one switch
     {
         string text => 2 * text.Length,
         Array many => many.Length * RuntimeHelpers.SizeOf(many.GetType().GetElementType()!.TypeHandle),
-        _ => Fields(one.GetType()).Sum(field => RuntimeHelpers.SizeOf(field.FieldType.TypeHandle)),
+        _ => EventHandlers.FieldsOf(one.GetType()).Sum(field => RuntimeHelpers.SizeOf(field.FieldType.TypeHandle)),
     };
 }

@@ -24,7 +24,7 @@ public sealed class MailFormatTests : OnlineBed
     {
         var written = new Rules.MessageData();
         int number = 0;
-        foreach (var member in typeof(Rules.MessageData).GetProperties().Where(one => one.CanWrite))
+        foreach (var member in typeof(Rules.MessageData).GetProperties().Where(property => property.CanWrite))
             member.SetValue(written,
                 member.PropertyType == typeof(string) ? $"{++number}" : Convert.ChangeType(++number, member.PropertyType, CultureInfo.InvariantCulture));
         server.Reply = $$"""{"message_list":[{{JsonSerializer.Serialize(written)}},{"seq":7}]}""";

@@ -53,14 +53,14 @@ public sealed class AccountTests : StateBed
     {
         HeroData.INIT([new() { id = 1, r = 3 }], new());
         RecordManager.Instance.loginComplete();
-        var told = new List<string>();
-        UserData.OnUpdateDataEvent += account => told.Add($"{account.Gold}/{account.Ball}/{account.BallSuper}/{HeroData.GET(1)!.Rank}");
-        UserData.Rewarded += (_, _, _) => told.Add($"history {RecordManager.Instance.History.Count}");
+        var events = new List<string>();
+        UserData.OnUpdateDataEvent += account => events.Add($"{account.Gold}/{account.Ball}/{account.BallSuper}/{HeroData.GET(1)!.Rank}");
+        UserData.Rewarded += (_, _, _) => events.Add($"history {RecordManager.Instance.History.Count}");
         var bundle = new AddResourceData().AddGold([10, -5, 20]).AddBall(2).AddBallSuper(3).AddSpray(2, 150).AddSpray(0).AddHero(2)
             .AddHeroUpgrade(new() { id = 1, new_rank = 4, new_tech = 1 }).AddHeroUpgrade(null);
         Account.IncResouce(RewardPlace.Ball, bundle, "", true);
         Account.IncResouce(RewardPlace.None, new(), "", true);
-        Assert.That(told, Is.EqualTo(new[] { "125/7/1/3", "125/7/4/3", "125/7/4/4", "history 1", "125/7/4/4", "125/7/4/4", "125/7/4/4", "history 1" }));
+        Assert.That(events, Is.EqualTo(new[] { "125/7/1/3", "125/7/4/3", "125/7/4/4", "history 1", "125/7/4/4", "125/7/4/4", "125/7/4/4", "history 1" }));
         Account.GetSprayCount(2, out int sprays);
         Assert.That((sprays, HeroData.GET(2)!.IsOwn, HeroData.GET(1)!.Power), Is.EqualTo((99, true, new HeroData(new() { id = 1, r = 4, t = 1 }, true).Power)));
     }

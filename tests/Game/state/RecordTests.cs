@@ -1,4 +1,5 @@
 using static Fablemarch.Game.RecordManager;
+using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Tests;
 
@@ -99,6 +100,17 @@ public sealed class RecordTests : GameBed
         }
         Assert.That((Record.GET_PLACE_TITLE(RewardPlace.None, ""), Record.GET_PLACE_TITLE(RewardPlace.Ball, "5")),
             Is.EqualTo(("", $"[{Lang.MSG("PlaceBall")} x\u00A01,000]")));
+    }
+
+    [TestCase(RewardPlace.Ball, "", "[Yarn balls]", "It was inside the yarn.")]
+    [TestCase(RewardPlace.Ball, "1000", "[Yarn balls x\u00A01,000]", "It was inside the yarn.")]
+    [TestCase(RewardPlace.Combination, "mod", "[Four make one]", "Four became one: Bookmark.")]
+    [TestCase(RewardPlace.TimeBox, "normal", "[Free Snack box]", "Snack: Free.")]
+    public void Letter_about_things_without_room_says_where_they_are_from(RewardPlace place, string source, string title, string text)
+    {
+        UIDataManager.Instance.Init();
+        string words = new Rules.MessageData { kind = (int)place, subject = source }.Words;
+        Assert.That((Record.GET_PLACE_TITLE(place, words), Record.GET_PLACE_DESC(place, words)), Is.EqualTo((title, text)));
     }
 
     [TestCase(1, 0)]

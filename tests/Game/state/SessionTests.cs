@@ -211,12 +211,12 @@ public sealed class SessionTests : OnlineBed
         First.RequestEquipItem(weapon, took => answers.Add(took));
         First.RequestEquipMod(0, mod, took => answers.Add(took));
         HeroExplorationStart.Request(stranger, 8, reply => answers.Add(reply.IsSucceed()));
-        var told = new List<PopupMessage>();
+        var events = new List<PopupMessage>();
         Until(() =>
         {
-            told.Clear();
-            Loop.Scenes.Root.CollectBelow(told);
-            return told.Count == 7;
+            events.Clear();
+            Loop.Scenes.Root.CollectBelow(events);
+            return events.Count == 7;
         }, "the player is told of each");
         Assert.That(answers, Is.EquivalentTo(new bool?[] { false, null, false, false, false }));
         SameAfterLogin();

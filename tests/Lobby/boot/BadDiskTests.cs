@@ -48,6 +48,7 @@ public sealed class BadDiskTests : OnlineBed
         if (wasHere) await StartServer(place);
         await StartServer(null);
         byte[] known = wasHere ? File.ReadAllBytes(place) : [];
+        if (!wasHere) File.WriteAllText(place, ""); // An earlier start on the full disk leaves an empty file.
         File.Delete(place + ".lock");
         Directory.CreateDirectory(place + ".lock");
         using var server = new LocalServer(place, Time, development: false, firstDay: true);

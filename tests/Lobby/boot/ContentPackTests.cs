@@ -28,11 +28,11 @@ public sealed class ContentPackTests : OnlineBed
         };
         List(list);
         File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // Without these files, the download fails halfway.
-        string sizes = Path.Combine(Shelf, "filesize.json"), told = File.ReadAllText(sizes);
+        string sizes = Path.Combine(Shelf, "filesize.json"), text = File.ReadAllText(sizes);
         File.WriteAllText(sizes, "{}");
         await Open();
         Until(() => IsTrouble, "an error popup: the list of sizes is empty");
-        File.WriteAllText(sizes, told);
+        File.WriteAllText(sizes, text);
         Click("Answers/Yes");
         Until(() => Asked != "", "the question");
         Click("PopupPatchYES");

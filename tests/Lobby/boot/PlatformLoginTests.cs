@@ -7,7 +7,7 @@ public sealed class PlatformLoginTests : OnlineBed
     static void Hear(params string[] told)
     {
         var settings = new Settings();
-        foreach (string one in told) settings.Add(one);
+        foreach (string text in told) settings.Add(text);
         PlatformService.ReadOptions(settings);
     }
 
@@ -43,7 +43,7 @@ public sealed class PlatformLoginTests : OnlineBed
         SettingManager.Instance.settingData.googleId = "";
         SignIn(() => new GuestLoginHandler().register("Guest"));
         string other = "", token = "";
-        new IOSGoogleLoginHandler().changeAccount((summary, said) => (other, token) = (summary, said));
+        new IOSGoogleLoginHandler().changeAccount((summary, text) => (other, token) = (summary, text));
         Until(() => other != "", "the other account");
         Assert.That(other, Does.Contain("\"nickname\":\"Lu\""));
         GuestToMoveGoogle.Request(token, null);

@@ -39,11 +39,11 @@ public sealed class ProgramTests : GameBed
         File.Copy(Path.Combine(FolderFiles.Find("content"), settings), Path.Combine(content, settings));
 
         using var process = Open(here);
-        string said = process.StandardError.ReadToEnd();
+        string text = process.StandardError.ReadToEnd();
         process.WaitForExit();
         Assert.That(process.ExitCode, Is.Not.Zero);
         string left = File.ReadAllText(Path.Combine(home, "fablemarch", "fault.txt"));
-        Assert.That(left, Does.StartWith("Fablemarch 1.").And.Contain("There is no pictures/pictures.txt").And.Contain("   at "), said);
+        Assert.That(left, Does.StartWith("Fablemarch 1.").And.Contain("There is no pictures/pictures.txt").And.Contain("   at "), text);
     }
 
     Process Open(string program)

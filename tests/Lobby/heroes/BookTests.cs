@@ -117,6 +117,11 @@ public sealed class BookTests : AccountBed
         Arrive(View.hero);
         Seconds(1);
         Tap("Friend/ScanInfoButton");
+        var slot = Loop.Scenes.Find("ScanInfoButtonPanel/Setup/ItemSlot")!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(slot);
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Find("ScanInfoButtonPanel/ToolTip")!.GetBelow<Label>()?.Text, Does.Contain(ItemScript.GET(weapon)!.GetName()));
+        Ui.Pointer.Up(slot);
         Tap("ScanInfoButtonPanel/Apply");
         Answer(box => box.clickYes());
         Answer(box => box.clickYes()); // The game asks again because the equipment that is replaced is valuable.

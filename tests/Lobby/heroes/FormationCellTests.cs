@@ -8,12 +8,12 @@ public sealed class FormationCellTests : GameBed
     {
         Gallery.Open("formation");
         Seconds(0.2f);
-        string told = "";
-        FormationModel.OnClickGridAction += (_, number) => told += number;
+        string text = "";
+        FormationModel.OnClickGridAction += (_, number) => text += number;
         var at = Ui.FromWorld(Loop.Scenes.Find("TilePanel/17")!.Transform.Position)!.Value;
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at + new Vector2(slip, 0));
-        Assert.That(told, Is.EqualTo(heard));
+        Assert.That(text, Is.EqualTo(heard));
         Assert.That(Loop.Scenes.Find("HeroCard/GoHeroViewUI/UpgradeText")!.Get<Label>()!.Text, Is.EqualTo(Lang.MSG("UPGRADE")), "tech level 49");
     }
 }

@@ -110,6 +110,7 @@ public sealed class HeroScreenTests : AccountBed
         Tap("RankOverclock");
         Tap("RankOverclock");
         if (end != "done") Tap("RankOverclock");
+        else Assert.That(Loop.Scenes.Find("RankPercentText")!.Get<Label>()!.Shows, Is.EqualTo("50%"), "the chance of the next level");
         if (end == "refused") HeroOverclock.Request(id, 50, 51, null);
         Tap("UpgradePanel/Buttons/Apply");
         Assert.That(screen.Overclock.Hero, Is.EqualTo(Shown(id)));

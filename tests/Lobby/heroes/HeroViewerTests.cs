@@ -59,10 +59,10 @@ public sealed class HeroViewerTests : GameBed
 
         Ui.Click("SpeechButton");
         Seconds(0.1f);
-        string said = viewer.Speech!.Get<Label>("Words")!.Text;
-        Assert.That(Enumerable.Range(1, 3).Select(StageUnitScript.GET(2)!.GetHeroSpeech), Has.Member(said));
+        string text = viewer.Speech!.Get<Label>("Words")!.Text;
+        Assert.That(Enumerable.Range(1, 3).Select(StageUnitScript.GET(2)!.GetHeroSpeech), Has.Member(text));
         viewer.PlaySpeechSound();
-        Assert.That(viewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(said), "a second tap doesn't interrupt the speech");
+        Assert.That(viewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(text), "a second tap doesn't interrupt the speech");
         Seconds(8);
         Assert.That(viewer.SpeechButton!.Object.Active);
     }
@@ -96,6 +96,6 @@ public sealed class HeroViewerTests : GameBed
     {
         var figures = new List<Figure>();
         hero.Object.CollectBelow(figures);
-        return figures.SingleOrDefault(one => one != hero)?.Model?.Name;
+        return figures.SingleOrDefault(figure => figure != hero)?.Model?.Name;
     }
 }

@@ -49,6 +49,7 @@ public sealed class LineupViewTests : TwoDeviceBed
         Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
         Settle();
         (lineup[1], lineup[3]) = (lineup[3], lineup[1]);
+        Assert.That(Five(KIND.LEAGUE), Is.EqualTo(lineup), "a line-up that was never changed follows that of the world map");
         DiscardDataAndSignIn();
         Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)), Is.EqualTo((string.Join(',', lineup), chosen)));
     }

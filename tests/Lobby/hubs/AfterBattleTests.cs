@@ -179,6 +179,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
         room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())].Get<Button>()!.Tap();
         Assert.That(room.EquipDazoDesc.Text, Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1")));
+        string[] effects = [.. new[] { (Sign: '+', Mod: hit), (Sign: '-', Mod: strike) }.Take(isWorn ? 2 : 1)
+            .Select(one => $"{one.Sign} {Lang.IN_ONE_LINE(ModScript.GET(one.Mod)!.GetBuffStrings())}")];
+        Assert.That(room.Effects.Text.Split('\n').Select((line, i) => line.Contains(UIColor.OnDark(effects[i]))), Is.EqualTo(effects.Select(_ => true)));
     }
 
     [Test]
@@ -188,11 +191,21 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
         Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "the defeat stays visible");
         lineup[0].Rank = lineup[3].Rank + 1;
+        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
         Ui.Click("Guide");
         Ui.Click("GoHeroButton");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
         var shown = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
         Assert.That(shown, Is.EqualTo(lineup[1]), "the weakest hero is shown");
+    }
+
+    [Test]
+    public void Defeat_advice_leads_to_the_school_if_gold_is_waiting_there()
+    {
+        UserData.Instance.Gold = 0;
+        End(isWin: false, item: 0, stage: 5);
+        Ui.Click("SchoolButton");
+        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.click_school && GameMaster.Instance.isLoadingComplete, "the school", step: 0.1f);
     }
 
     static List<string> Offered(RewardEquipPanel room)

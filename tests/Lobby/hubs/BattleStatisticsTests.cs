@@ -24,7 +24,7 @@ public sealed class BattleStatisticsTests : AccountBed
     static (int, int) Played()
     {
         using var store = new AccountStore(Accounts);
-        var matches = store.RunTransaction(() => store.Clans.All.SelectMany(one => one.FriendlyMatches.Matches).Where(match => match.Asks == "Ada").ToList());
+        var matches = store.RunTransaction(() => store.Clans.All.SelectMany(clan => clan.FriendlyMatches.Matches).Where(match => match.Asks == "Ada").ToList());
         return (matches.Count, matches.Count(match => match.IsWon));
     }
 
@@ -86,7 +86,7 @@ public sealed class BattleStatisticsTests : AccountBed
     {
         string friend = "";
         ClanList.Request(0,
-            list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
+            list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, _ => friend = list.list.First(clan => clan.visible).master_nickname));
         Until(() => friend != "", "an open clan");
         Master.SelectedBattle.Opponent = new(friend);
     }

@@ -73,7 +73,7 @@ public sealed class ConquestTests : AccountBed
             Fight(place);
             logs.Add(CompressUtil.Compression(UIDataManager.Instance.battleLog));
             var stage = March.GetStageData(place)!;
-            Assert.That((stage.progress, March.Records.FindAll(one => one.nickname == "Ada").Count(one => one.result)),
+            Assert.That((stage.progress, March.Records.FindAll(record => record.nickname == "Ada").Count(record => record.result)),
                 Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"stage {place}");
         }
 
@@ -83,7 +83,7 @@ public sealed class ConquestTests : AccountBed
         Assert.That((int)(await Ask(momo, "ConquestRest"))["t_gold"]!, Is.EqualTo(10_000), "price of the rest");
         for (int place = 1; place <= 2; place++)
             Assert.That((int)(await Ask(momo, "ConquestFight", new { place, result = logs[place - 1] }))["wins"]![place - 1]!, Is.EqualTo(1));
-        Until(() => March.Records.Exists(one => one.nickname == "Momo"), "the other players see the fight");
+        Until(() => March.Records.Exists(record => record.nickname == "Momo"), "the other players see the fight");
         Assert.That((int)(await Ask(momo, "ConquestExit"))["r_gold"]!, Is.EqualTo(2 * Share), "leaving early pays the wins so far");
 
         await Restart();
@@ -143,7 +143,7 @@ public sealed class ConquestTests : AccountBed
         Tap("View/Create");
         Tap("Answers/Yes");
         AwaitRoom();
-        Until(() => Party.StartCount is < 4, "the countdown", step: 0.2f);
+        Until(() => Party.Readiness.SecondsUntilStart is < 4, "the countdown", step: 0.2f);
         await Restart();
         Until(() => Nets.IsOpenConquest && Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.2f);
 
@@ -191,7 +191,7 @@ public sealed class ConquestTests : AccountBed
         AwaitRoom();
         Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold), Is.EqualTo((2, true, 10_000 - Price)));
         Seconds(60);
-        Assert.That(Party.PatienceLeft, Is.InRange(50, 60));
+        Assert.That(Party.Readiness.SecondsUntilRemoval, Is.InRange(50, 60));
         Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
             "the war island view and the refund", step: 1);
     }
@@ -307,16 +307,16 @@ public sealed class ConquestTests : AccountBed
         await StartServer(Accounts, port);
     }
 
-    static int Place(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname);
+    static int Place(string nickname) => Party.UserList.FindIndex(member => member.nickname == nickname);
 
     /// <summary>Connects another player who may join the lowest rank.</summary>
     static async Task<TestConnection> Come(Player player, string nickname = "Momo")
     {
         player.Register(nickname);
         Change(nickname.ToLowerInvariant(), Grow);
-        var ear = await TestConnection.Open(player.SignIn(), "ConquestLogin");
-        await ear.Receive("ConquestLogin");
-        return ear;
+        var connection = await TestConnection.Open(player.SignIn(), "ConquestLogin");
+        await connection.Receive("ConquestLogin");
+        return connection;
     }
 
     static async Task<JsonNode> Ask(TestConnection ear, string message, object? payload = null)

@@ -15,6 +15,8 @@ public sealed class LeagueTests : AccountBed
     {
         await Begin();
         EnterView(View.league);
+        int bond = 0;
+        HttpHandler.Applied += reply => bond = (reply as LeagueStart)?.enemy_exp ?? bond;
         for (int more = 0; more < 2; more++) Ui.Click("BattlePanel/BattlePlusButton");
         Ui.Click("BattlePanel/BattleButton");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the price of three matches", step: 0.1f);
@@ -24,6 +26,7 @@ public sealed class LeagueTests : AccountBed
             Until(() => Record.TotalLeague == match && IsResultShown, $"result {match}", 120, step: 0.5f);
             Assert.That((Record.LeagueTry, UserData.Instance.Gold, Record.LeagueWP, Record.LeagueBox),
                 Is.EqualTo((match, Kept().Gold, Kept().Points, Kept().Boxes)));
+            Assert.That(GameMaster.Instance.enemySync, Is.EqualTo(UserData.Instance.GetSyncRate(bond)));
         }
         LeaveBattleTo(View.league);
         int points = Record.LeagueWP;
@@ -37,6 +40,32 @@ public sealed class LeagueTests : AccountBed
         Ui.Click("Own/Reward");
         Until(() => Loop.Scenes.Get<PopupReward>() is { Again.Active: true }, "the time box is open", step: 0.1f);
         Assert.That((Record.LeagueBox, Kept().Boxes, Kept().Gold), Is.EqualTo((1, 1, UserData.Instance.Gold)));
+    }
+
+    [Test]
+    public async Task Resting_heroes_are_shown_on_the_first_page_and_explained()
+    {
+        await Begin();
+        EnterView(View.league);
+        Until(() => Ui.Reaches("EnemyLineupButton/RestHeroButton"), "the resting heroes", step: 0.1f);
+        var resting = Green.HeroLineupController.RestHeroes;
+        Assert.That(resting, Has.Count.EqualTo(5).And.None.Empty);
+        Ui.Click("EnemyLineupButton/RestHeroButton");
+        var labels = new List<Label>();
+        Until(() =>
+        {
+            labels.Clear();
+            Loop.Scenes.Root.CollectBelow(labels);
+            return labels.Exists(label => resting.All(name => label.Shows.Contains(name)));
+        }, "a text with their names", 20, step: 0.2f);
+        Until(() =>
+        {
+            Ui.Pointer.Down(new(640, 300));
+            Ui.Pointer.Up(new(640, 300));
+            return !TutorialManager.Instance.isPlayTutorial();
+        }, "the end of the explanation", 20, step: 1);
+        Ui.Click("Signs/Rules");
+        Assert.That(Ui.Reaches("EnemyLineupButton/RestHeroButton"), Is.False);
     }
 
     [Test]

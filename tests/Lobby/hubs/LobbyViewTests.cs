@@ -138,7 +138,7 @@ public sealed class LobbyViewTests : OnlineBed
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "no message about mails that were opened");
 
         UIDataManager.Instance.messageCount += 5;
-        PopupAlarmManager.Instance.Look();
+        PopupAlarmManager.Instance.Check();
         Until(() => PopupAlarm.IsAnyShown, "a message about new mails", step: 0.1f);
         Seconds(1);
         Ui.Click("PopupAlarm/Okbutton");

@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -62,6 +63,38 @@ public sealed partial class ViewNavigationTests : NavigationBed
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
         Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),
             "from the main view, all heroes are listed");
+    }
+
+    [Test]
+    public void No_view_stays_subscribed_to_an_event_after_it_was_left()
+    {
+        SignInAs("OwlAtNoon");
+        Gallery.Open("lobby");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
+        CloseDailyPopups();
+        Visit();
+        var before = EventHandlers.Count(Components());
+        Visit();
+        Assert.That(EventHandlers.FindGrowth(before, EventHandlers.Count(Components())), Is.Empty);
+
+        void Visit()
+        {
+            foreach (var path in ViewPaths.DistinctBy(path => path.View))
+            {
+                Lobby.PushView(path.View, path.Data);
+                Settle();
+                Lobby.GoMain();
+                Settle();
+            }
+            Until(() => Loop.Scenes.Get<HttpAgent>() == null && !PopupAlarm.IsAnyShown, "all responses have come and all messages are closed", step: 0.1f);
+        }
+
+        List<Component> Components()
+        {
+            List<Component> all = [];
+            Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
+            return all;
+        }
     }
 
     /// <summary>All texts and buttons on the screen, with running timers masked.</summary>

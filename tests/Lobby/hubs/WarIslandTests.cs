@@ -91,7 +91,7 @@ public sealed class WarIslandTests : OnlineBed
     [Test]
     public async Task Summon_keeps_its_wounds_until_it_is_defeated_and_the_next_rank_opens()
     {
-        await Enter(fighters: 2, rank: 1);
+        await Enter(fighters: 5, rank: 1);
         Ui.Click("Entrances/Summon");
         Seconds(1);
         Wake(1);
@@ -104,7 +104,10 @@ public sealed class WarIslandTests : OnlineBed
 
         await Enter(fighters: 5, rank: 40);
         Ui.Click("Entrances/Summon");
-        Seconds(1);
+        Seconds(3);
+        Ui.Click("Parts/Part2");
+        Seconds(0.2f);
+        Assert.That(Loop.Scenes.Find("SuperMonsterPartPanel/InfoDesc1")!.Get<Label>()!.Text, Is.EqualTo($"- {PartText(2)}"), "the part, before the first battle since the login");
         March(isFree: false);
         Until(() => Standing() != "", "the summon appears");
         string coming = Standing();
@@ -126,7 +129,7 @@ public sealed class WarIslandTests : OnlineBed
     [Test]
     public async Task Several_summon_tries_follow_each_other_automatically()
     {
-        await Enter(fighters: 2, rank: 1);
+        await Enter(fighters: 5, rank: 1);
         Ui.Click("Entrances/Summon");
         Seconds(1);
         Wake(1);
@@ -145,7 +148,7 @@ public sealed class WarIslandTests : OnlineBed
     [TestCase("BattleButton")]
     public async Task Player_without_tries_is_told_of_a_new_day_and_pays_nothing(string button)
     {
-        await Enter(fighters: 2, rank: 1, tried: 5);
+        await Enter(fighters: 5, rank: 1, tried: 5);
         Ui.Click("Entrances/Defence");
         Seconds(1);
         Assert.That(Record.GetRemainDefenceChallengeCount(), Is.Zero);
@@ -154,6 +157,24 @@ public sealed class WarIslandTests : OnlineBed
         Ui.Click(button);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
         Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the tries of the new day");
+    }
+
+    [TestCase("Defence")]
+    [TestCase("Summon")]
+    public async Task Lineup_with_an_empty_place_costs_neither_gold_nor_a_try(string mode)
+    {
+        await Enter(fighters: 4, rank: 4);
+        Ui.Click($"Entrances/{mode}");
+        Seconds(1);
+        if (mode == "Summon") Wake(1);
+        int gold = UserData.Instance.Gold;
+        Ui.Click("BattleButton");
+        Seconds(1.5f);
+        if (mode == "Defence") Ui.Click("Answers/Yes");
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("INVALID_LINEUP"), "the message about the lineup", 20);
+        SecondsOnline(2);
+        Assert.That((UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount(), Record.GetRemainSummonChallengeCount(), BattleContext.IsOpen),
+            Is.EqualTo((gold, 5, 5, false)));
     }
 
     void GiveUp()
@@ -180,6 +201,11 @@ public sealed class WarIslandTests : OnlineBed
             red.OrderBy(unit => unit.Name.StartsWith("Part", StringComparison.Ordinal) ? unit.Name : "")
                 .Select(unit => unit.Get<StageUnitStatus>()!.GetCurrentHP()));
     }
+
+    /// <summary>The text about a part of the player's colossal, from the stored health.</summary>
+    static string PartText(int part) => int.Parse(Record.SummonHP.Split(',')[part]) is > 0 and var health
+        ? Lang.FORMAT("SUMMON_PART_HP", health, (int)StageUnitScript.GET(Record.SummonID + part)!.GetSuperMonsterHP(Record.SummonRank))
+        : Lang.MSG("SUMMON_DESTROY");
 
     void March(bool isFree)
     {

@@ -48,5 +48,8 @@ public sealed class WeeklyRewardTests : AccountBed
         Assert.That(Slate.Kinds.SelectedContentKindText.Text, Is.EqualTo(WeeklyRewardKindPanel.NameOf(CONTENT_KIND.Normal)));
         Tap("Sorts/Monthly");
         Until(() => Names != feet, "the monthly ranking", step: 0.1f);
+        Tap("Platform/LineUp");
+        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the five heroes in the book", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<BookHeroCommentPanel>(), Is.Null, "the page with the records is open");
     }
 }

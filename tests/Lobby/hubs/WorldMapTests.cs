@@ -140,7 +140,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         {
             Join(account);
             account["Gold"] = 90_000;
-            foreach (var one in account["Heroes"]!.AsArray()) (one!["r"], one["t"]) = (30, 30);
+            foreach (var node in account["Heroes"]!.AsArray()) (node!["r"], node["t"]) = (30, 30);
         });
         DiscardDataAndSignIn();
         var hero = Newcomer;

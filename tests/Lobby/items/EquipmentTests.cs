@@ -34,6 +34,12 @@ public sealed class EquipmentTests : InventoryBed
         Tap("ItemSlot");
         WaitForView(View.item);
         Touch(items, Sharper);
+        Tap("EquipPanel/Tabs/PathButton");
+        string source = items.EquipPanel.EquipStatus.Text;
+        Tap("EquipPanel/Tabs/HeroButton");
+        var faces = new List<HeroFace>();
+        items.EquipPanel.HeroListGroup.Object.CollectBelow(faces);
+        Assert.That((source.Contains(Lang.MSG("OBTAIN_PATH")), faces.Count), Is.EqualTo((true, ItemKindScript.GET(1)!.LinkedHeroes.Length)));
         Touch(items, Sharper);
         Tap("Answers/Yes");
         WaitForView(View.hero);
@@ -85,6 +91,18 @@ public sealed class EquipmentTests : InventoryBed
         var records = RecordManager.Instance;
         Assert.That((records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)), Is.EqualTo((true, false)));
         Assert.That(records.IsLockItem(RecordManager.Kind.Item, NotFound), Is.False, "an item that isn't owned can't be locked");
+    }
+
+    [Test]
+    public void Player_with_only_legendary_items_learns_that_they_cannot_be_converted()
+    {
+        int legendary = ItemScript.GET_LIST().First(item => item.Rank == UIDefine.RANK.LEGENDARY).ID;
+        ChangeAndSignIn($"'$.Items', json('{{\"{legendary}\":1}}'), '$.Sprays', json('{{\"1\":2}}')");
+        EnterMainView();
+        Tap("Items");
+        WaitForView(View.item);
+        Tap("ToChips");
+        Assert.That(Loop.Scenes.Get<ToChipManager>()!.NoSelectableText.Text, Is.EqualTo(Lang.MSG("SPLIT_TOO_RARE")));
     }
 
     [Test]

@@ -33,6 +33,8 @@ public sealed class MissionTests : InventoryBed
         Tap("Errand1/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(1), "the gold");
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
+        Assert.That(RecordManager.Instance.History.Where(one => one.place == RewardPlace.Mission).Select(one => Record.GET_PLACE_DESC(one.place, one.data)),
+            Is.EquivalentTo(new[] { 0, 1 }.Select(i => Lang.FORMAT("PlaceDescMission", UserRecord.Instance.GetMission(i)!.GetTitle()))));
         Assert.That((Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active, Loop.Scenes.Find("Errand3")!.Active),
             Is.EqualTo((true, false, false)));
 

@@ -29,11 +29,11 @@ public sealed class MixTests : InventoryBed
         Hold(2.1f);
         Until(() => popup.ResultPanel.Object.Active, "the result of the mix");
         Tap("ResultOK");
-        var owned = UserData.Instance.GetAllMods().OrderBy(one => one.Key).ToList();
-        Assert.That((owned.Sum(one => one.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount, cloth.ModCount.Shows),
+        var owned = UserData.Instance.GetAllMods().OrderBy(pair => pair.Key).ToList();
+        Assert.That((owned.Sum(pair => pair.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount, cloth.ModCount.Shows),
             Is.EqualTo((2, 0, 1, "0 / 4")));
         DiscardDataAndSignIn();
-        Assert.That((UserData.Instance.GetAllMods().OrderBy(one => one.Key), UserRecord.Instance.ModCombineCount), Is.EqualTo((owned, 1)));
+        Assert.That((UserData.Instance.GetAllMods().OrderBy(pair => pair.Key), UserRecord.Instance.ModCombineCount), Is.EqualTo((owned, 1)));
     }
 
     [Test]
@@ -60,7 +60,8 @@ public sealed class MixTests : InventoryBed
         Change(account =>
         {
             account.Gold = 50_000;
-            four = [.. content.Heroes.Where(one => !one.Value.IsSpecial && !account.Heroes.Exists(hero => hero.id == one.Key)).Select(one => one.Key).Take(4)];
+            four = [.. content.Heroes.Where(pair => !pair.Value.IsSpecial && !account.Heroes.Exists(hero => hero.id == pair.Key)).Select(pair => pair.Key)
+                .Take(4)];
             foreach (int id in four) (account.Join(id, content).r, account.Hero(id).m0) = (12, 13);
             var lineup = account.Lineups[(int)LineupManager.KIND.WORLD];
             lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{string.Join(',', four)},{account.Heroes[0].id}";

@@ -8,7 +8,7 @@ public sealed class ToChipPileTests
 
     static ToChipSelection Lay(ToChipYield.Kind kind, params SelectedStack[] offered)
     {
-        foreach (var one in offered) one.Chosen = 0;
+        foreach (var stack in offered) stack.Chosen = 0;
         return new(kind, offered, [3], [1]);
     }
 

@@ -6,8 +6,8 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// A player who comes each day to a device whose clock jumps and whose disk fails. A normal run plays one short day; <c>BAD=30 dotnet test
-/// tests/Lobby --filter BadMachineTests</c> plays 30.
+/// A player who comes each day to a device whose clock jumps and whose disk fails. A normal run plays one short day;
+/// <c>BAD=30 dotnet test tests/Lobby --filter BadMachineTests</c> plays 30.
 /// </summary>
 public sealed class BadMachineTests : RoutineBed
 {
@@ -49,7 +49,7 @@ public sealed class BadMachineTests : RoutineBed
         Assert.That(ServerLog, Is.All.Contains("the disk fails"));
         ServerLog.Clear();
         // The badges of what the disk didn't store remain.
-        Assert.That(ReportedFaults.Keys.Where(static one => !one.StartsWith("the badge at", StringComparison.Ordinal)), Is.Empty);
+        Assert.That(ReportedFaults.Keys.Where(static text => !text.StartsWith("the badge at", StringComparison.Ordinal)), Is.Empty);
     }
 
     [Test]
@@ -92,8 +92,8 @@ public sealed class BadMachineTests : RoutineBed
     }
 
     /// <summary>How often the player got each reward that exists once a day or once per event.</summary>
-    static string CountRewards() => string.Join(' ', RecordManager.Instance.History.CountBy(static entry => entry.place).Where(static one =>
-        one.Key is RewardPlace.Attendance or RewardPlace.Mission or RewardPlace.JpnEventWorldClear or RewardPlace.JpnEventWord
+    static string CountRewards() => string.Join(' ', RecordManager.Instance.History.CountBy(static entry => entry.place).Where(static pair =>
+        pair.Key is RewardPlace.Attendance or RewardPlace.Mission or RewardPlace.JpnEventWorldClear or RewardPlace.JpnEventWord
             or RewardPlace.StageWeekMission));
 
     void Jump(int hours)

@@ -24,7 +24,7 @@ sealed partial class LossyProxy : IAsyncDisposable
             string order;
             lock (line.Requests)
             {
-                order = line.Requests.FindLast(one => one.StartsWith($"{path} ", StringComparison.Ordinal))!; // Several requests may be open at once.
+                order = line.Requests.FindLast(text => text.StartsWith($"{path} ", StringComparison.Ordinal))!; // Several requests may be open at once.
                 // The list also holds the logs of whole battles, so it would take much memory.
                 if (line.Requests.Count > Kept) line.Requests.RemoveRange(0, Kept / 2);
             }

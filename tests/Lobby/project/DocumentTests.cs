@@ -40,8 +40,8 @@ public sealed partial class DocumentTests : OnlineBed
     public void Every_click_in_the_docs_occurs_in_a_test()
     {
         string tests = string.Concat(Directory.GetFiles(Path.Combine(house, "tests"), "*Tests.cs", SearchOption.AllDirectories).Select(File.ReadAllText));
-        var told = Documents.SelectMany(text => Finger().Matches(text)).Select(press => press.Value).ToList();
-        Assert.That(told, Is.Not.Empty);
-        Assert.That(told.Where(press => !tests.Contains(press, StringComparison.Ordinal)), Is.Empty);
+        var events = Documents.SelectMany(text => Finger().Matches(text)).Select(press => press.Value).ToList();
+        Assert.That(events, Is.Not.Empty);
+        Assert.That(events.Where(press => !tests.Contains(press, StringComparison.Ordinal)), Is.Empty);
     }
 }

@@ -11,5 +11,5 @@ public sealed class MemberTextTests : GameBed
     [TestCase(typeof(WorldMissionScript.Npc), "{0}_NAME")]
     public void Every_member_has_its_text(Type list, string key) =>
         Assert.That(Enum.GetValues(list).Cast<Enum>().Where(member => $"{member}" is not ("None" or "NONE") && !(member is ErrorCode and < 0))
-            .Select(member => string.Format(key, member)).Where(one => Lang.MSG(one) == ""), Is.Empty);
+            .Select(member => string.Format(key, member)).Where(text => Lang.MSG(text) == ""), Is.Empty);
 }

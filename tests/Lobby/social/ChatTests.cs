@@ -177,6 +177,21 @@ public sealed class ChatTests : OnlineBed
     }
 
     [Test]
+    public void Reminder_stays_between_older_and_newer_lines_of_the_clan_after_a_reconnect()
+    {
+        ScreensExhibit.LoadSampleAccount();
+        int now = (int)TimeUtil.GetUnixTimestamp();
+        ClanData.Instance.SetClanJoinWaitCount(2);
+        Hear("Connect", new
+        {
+            c_w = 2, c_m_l = Array.Empty<string>(),
+            c_h = new[] { new { nickname = "Momo", kind = 0, msg = "old", time = now - 60 }, new { nickname = "Momo", kind = 0, msg = "new", time = now + 60 } },
+        });
+        foreach (var lines in (List<ChatData>[])[Talk.ClanChatDataList, Talk.AllChatDataList])
+            Assert.That(lines.Select(line => line.time - now), Is.EqualTo([-60, 0, 60]).Within(1));
+    }
+
+    [Test]
     public void News_of_other_players_are_shown_for_three_seconds()
     {
         ScreensExhibit.LoadSampleAccount();

@@ -80,9 +80,18 @@ public sealed class ClanTests : AccountBed
         Tap($"{Lane}/Left/Found/ClanCreateButton");
         Until(() => Company.state == ClanData.State.Join, "the new clan");
         Assert.That((Company.clan_name, UserData.Instance.Gold), Is.EqualTo(("OddSocks", 0)));
+        Assert.That(ChattingPopupManager.Instance.AllChatDataList.Concat(ChattingPopupManager.Instance.ClanChatDataList).Select(line => line.contents),
+            Has.None.Contains("Ada").And.None.Contains("TeaAndMaps"), "lines of the former clan are gone");
 
         Until(() => Ui.Reaches("Answers/Ok"), "a popup", step: 0.1f);
         Tap("Answers/Ok");
+        Until(() => Ui.Reaches("Board/Notice/NoticeChangeButton"), "the leader can change the notice", step: 0.1f);
+        Tap("Board/Notice/NoticeChangeButton");
+        Ui.Click("NoticeMsg/Box/Input");
+        Ui.Type("Bring odd socks");
+        Tap("NoticeMsg/Box/Buttons/Change");
+        Until(() => !Ui.Reaches("NoticeMsg/Box/Input"), "the box is closed", 10, step: 0.1f);
+        Assert.That(Loop.Scenes.Get<ClanMainView>()!.NoticeContent.Shows, Is.EqualTo("Bring odd socks"));
         Tap("MainView/Tabs/Row/List");
         Until(() => Names(Lane, "Right").Count == 10, "the first page");
         var lane = Room(Lane).Get<ClanGuestView>()!.View;
@@ -124,7 +133,7 @@ public sealed class ClanTests : AccountBed
     {
         await Begin();
         bool isIn = false;
-        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => isIn = true));
+        ClanList.Request(0, list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, _ => isIn = true));
         Until(() => isIn, "an open clan");
         DiscardDataAndSignIn();
         ClanAttendance.Request(_ => ClanInfo.Request(null));

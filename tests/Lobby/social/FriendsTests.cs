@@ -65,6 +65,46 @@ public sealed class FriendsTests : AccountBed
     }
 
     [Test]
+    public async Task Founder_sees_a_new_applicant_on_every_page_and_finds_new_clans()
+    {
+        await Begin();
+        Change(account => account.Gold = 5000);
+        DiscardDataAndSignIn();
+        bool isFounded = false;
+        ClanCreate.Request("OddSocks", false, _ => isFounded = true);
+        Until(() => isFounded, "a clan");
+        DiscardDataAndSignIn();
+        GameMaster.Instance.SceneToUIFlow(View.clan, null);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the clan view", step: 0.1f);
+        CloseDailyPopups();
+        Tap("MainView/Tabs/Row/List");
+        var mark = Loop.Scenes.Find("ClanListView/Tabs/Row/Member/Mark")!;
+        Until(() => Nets.IsOpenClanChatting, "the chat of the clan");
+        Assert.That(mark.Active, Is.False);
+
+        using Player momo = new(Server, "there") { Time = Time }, uta = new(Server, "elsewhere") { Time = Time };
+        momo.Register("Momo");
+        uta.Register("Uta");
+        momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        Until(() => mark.Active, "the mark at the members", 10);
+        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents), Does.Contain(Lang.FORMAT("CLAN_NOTICE_APPLICANTS", 1)));
+        momo.Ask("Game/ClanJoinCancel");
+        Until(() => !mark.Active, "the end of the application", 10);
+
+        Change("uta", account => (account.Gold, account.Language) = (5000, ReadAccount().Language));
+        uta.Ask("Game/ClanCreate", ("name", "Teapots"), ("visible", "True"));
+        Tap("ClanListView/Tabs/Row/List");
+        Until(() => Listed("Teapots"), "the new clan in the list", 10);
+
+        bool Listed(string clan)
+        {
+            var view = Loop.Scenes.Get<ClanGuestView>()!.View;
+            view.Offset = view.Reach;
+            return Loop.Scenes.Find($"ClanListView/Right/View/Content/{clan}") != null;
+        }
+    }
+
+    [Test]
     public async Task Login_on_another_device_is_reported_on_the_first_at_once()
     {
         await Begin();

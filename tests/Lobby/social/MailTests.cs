@@ -45,6 +45,7 @@ public sealed class MailTests : AccountBed
         OpenBox();
         int row = ReadAccount().Mail.AsEnumerable().Reverse().ToList().FindIndex(one => one.seq == letter.seq);
         Take(row);
+        Assert.That(List.RowOf(row)!.Get<Message>()!.Title.Text, Is.EqualTo($"[{Lang.MSG("PlaceBall")}]"), "a single ball");
         Refused(ErrorCode.NoRoom);
         Assert.That(ReadAccount().Mail, Has.Count.EqualTo(waiting));
 
@@ -111,7 +112,7 @@ public sealed class MailTests : AccountBed
         Until(() => User.Gold == gold + 2000, "the gold of all mails");
         Refused(ErrorCode.NoRoom);
         Until(() => Rows == 20, "the remaining mails, from the first one");
-        Assert.That((Count, ReadAccount().Mail.Count, ReadAccount().Gold, ReadAccount().Mail.TrueForAll(one => one.normal_mod_id == Bookmark)),
+        Assert.That((Count, ReadAccount().Mail.Count, ReadAccount().Gold, ReadAccount().Mail.TrueForAll(letter => letter.normal_mod_id == Bookmark)),
             Is.EqualTo((50, 50, User.Gold, true)));
     }
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Rules for all scenes, figures with their clips, and stages.</summary>
 public sealed class CatalogueTests : GameBed
 {
-    static IEnumerable<string> Scenes => Gallery.All.Select(one => one.Name);
+    static IEnumerable<string> Scenes => Gallery.All.Select(exhibit => exhibit.Name);
 
     static FolderFiles Content => new(FolderFiles.Find("content"));
 

@@ -43,8 +43,8 @@ public sealed class SpectatorPlaybackTests : OnlineBed
                 if (!BattleContext.IsOpen) continue;
                 foreach (var unit in BattleContext.Units.getAll(true, []))
                     if (unit.Get<StageAIHandler>()!.isAIStart && BattleContext.Units.FindBattleUnit(unit) is { IsSummon: false }
-                        && unit.Get<StageUnitStatus>() is { } one)
-                        begun.TryAdd(unit.Get<CommandName>()!.id, $"{one.getUnit().template} {one.GetBaseHP()}");
+                        && unit.Get<StageUnitStatus>() is { } status)
+                        begun.TryAdd(unit.Get<CommandName>()!.id, $"{status.getUnit().template} {status.GetBaseHP()}");
             }
             return isOver();
         }, "the end of the battle", step: 0);

@@ -54,7 +54,7 @@ public sealed class FirstMatchTests : TutorialBed
         await StartServer(Accounts, firstDay: true, dice: new(1));
         SignIn(() => new GuestLoginHandler().register("Ada"));
         var content = GameContent.Find();
-        var told = new List<string>();
+        var events = new List<string>();
         bool isGood = true;
         foreach (int team in teams)
         {
@@ -71,12 +71,12 @@ public sealed class FirstMatchTests : TutorialBed
             bool isWon = ReadAccount().Points.Values.Any(points => points > 0);
             int left = BattleContext.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
             isGood &= isWon && hasEnding && length <= LongestFight;
-            told.Add(
+            events.Add(
                 $"{string.Join(' ', lineup.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand{(hasEnding ? "" : ", no ending")}");
             Change(account => account.Points.Clear());
         }
-        TestContext.Out.WriteLine(string.Join('\n', told));
-        Assert.That(isGood, string.Join('\n', told));
+        TestContext.Out.WriteLine(string.Join('\n', events));
+        Assert.That(isGood, string.Join('\n', events));
     }
 
     /// <summary>Prepares the account for the match and plays up to its start.</summary>

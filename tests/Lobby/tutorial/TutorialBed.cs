@@ -101,7 +101,7 @@ public abstract class TutorialBed : AccountBed
     {
         if (IsSkipQuestionShown) Ui.Click("ResumeButton");
         else if (IsBallContentShown) Ui.Click("More/Leave");
-        else if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) Ui.Click(lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
+        else if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true } canvas) Ui.Click(canvas.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
         else
         {
             Seconds(1); // The animation of the page is still running.

@@ -183,8 +183,8 @@ public sealed class TutorialTests : TutorialBed
                 // The game continues at the address in this file, so it must be the proxy's.
                 if (Name(path) == "version.json") return answer.Replace(Server.Address.AbsoluteUri, line!.Address);
                 if (!watched.Contains(Name(path))) return answer;
-                string one = Name(path) == "TutorialPlay" ? answer : Name(path);
-                return emptied.Add(one) ? "" : cut.Add(one) ? answer[..(answer.Length / 2)] : answer;
+                string text = Name(path) == "TutorialPlay" ? answer : Name(path);
+                return emptied.Add(text) ? "" : cut.Add(text) ? answer[..(answer.Length / 2)] : answer;
             },
         };
         PlayUntil(() => !IsTroubled() && IsOver, "to the end of the day", () =>

@@ -44,6 +44,7 @@ public sealed class TutorialTriggerTests : TutorialBed
         await Come(stages: 3);
         Ui.Click("WarislandButton");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.GUIDE_FIRST_JOE2 }), "a locked place explains why");
+        Assert.That(NotificationBadges.HasBadge("ClanButton"), Is.False, "the clans are locked");
         Ui.Click("World");
         Assert.That(Listen(), Is.EqualTo(new[] { 2, 3, 5 }));
         GameMaster.Instance.GoBack();
@@ -55,6 +56,12 @@ public sealed class TutorialTriggerTests : TutorialBed
 
         DiscardDataAndSignIn();
         EnterView(View.main);
+        Assert.That(Loop.Scenes.Find("newMarkClan")!.ActiveInScene);
+        Ui.Click("ClanButton");
+        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_CLAN_VIEW }));
+        GameMaster.Instance.GoBack();
+        Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
+        Until(() => !Loop.Scenes.Find("newMarkClan")!.ActiveInScene, "the badge disappears", 10);
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty);
     }

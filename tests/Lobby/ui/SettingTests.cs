@@ -107,7 +107,7 @@ public sealed class SettingTests : AccountBed
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"))));
         Answer(box => box.clickOk());
         ClanList.Request(0,
-            list => ClanJoin.Request(list.list.First(one => one.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
+            list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
         Until(() => ClanData.Instance.state != ClanData.State.None, "a clan");
         Tap("Reset");
         Answer(box => box.clickYes());

@@ -23,6 +23,7 @@ public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faul
                 $"nobody counts what event {entry["event"].Value} asks for");
     }
 
+    /// <summary>Checks that something is counted for each requirement in a table's rows.</summary>
     /// <param name="asked">Returns the requirements of a source row. One requirement may read two names, such as a grade and whose it is.</param>
     void Judge(Table table, Func<Rules.TableReader, Requirements> read, Func<Node, IEnumerable<Node>> asked)
     {

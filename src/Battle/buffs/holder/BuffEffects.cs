@@ -88,6 +88,7 @@ sealed class BuffEffects
         return null;
     }
 
+    /// <summary>Whether another buff still shows the effect.</summary>
     static bool IsNeeded(List<IBuff> buffs, string name)
     {
         foreach (var buff in buffs)

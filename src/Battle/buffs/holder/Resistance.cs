@@ -17,11 +17,11 @@ sealed class Resistance(StageBuffHandler holder)
     /// <summary>Whether the unit resists the buff. If it does, a text above the unit shows the reason.</summary>
     public bool Repel(BuffScript script)
     {
-        if (script.Sort == Unit.BUFF_SORT.DEBUFF && RollImmunity()) return Block(BUFF_BAD_BUFF_IMMUNE_RESIST);
-        if (Roll(script)) return Block(NONE);
-        if (!script.IsDebuff()) return Has(BUFF_GOOD_BUFF_IMMUNE) && Block(BUFF_GOOD_BUFF_IMMUNE);
-        if (Has(BUFF_SUPER_DEF)) return Block(BUFF_SUPER_DEF);
-        return script.Sort == Unit.BUFF_SORT.DEBUFF && Has(BUFF_BAD_BUFF_IMMUNE) && Block(BUFF_BAD_BUFF_IMMUNE);
+        if (script.Sort == Unit.BUFF_SORT.DEBUFF && RollImmunity()) return ShowBlocked(BUFF_BAD_BUFF_IMMUNE_RESIST);
+        if (Roll(script)) return ShowBlocked(NONE);
+        if (!script.IsDebuff()) return Has(BUFF_GOOD_BUFF_IMMUNE) && ShowBlocked(BUFF_GOOD_BUFF_IMMUNE);
+        if (Has(BUFF_SUPER_DEF)) return ShowBlocked(BUFF_SUPER_DEF);
+        return script.Sort == Unit.BUFF_SORT.DEBUFF && Has(BUFF_BAD_BUFF_IMMUNE) && ShowBlocked(BUFF_BAD_BUFF_IMMUNE);
     }
 
     public bool Roll(BuffScript script)
@@ -33,11 +33,13 @@ sealed class Resistance(StageBuffHandler holder)
 
     public bool RollImmunity() => holder.getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST) > CommandDice.Percent();
 
+    /// <summary>Sets whether a kind of weather has no effect on the unit.</summary>
     /// <param name="weather">A <see cref="StageDataScript.ENV"/>.</param>
     public void SetWeather(int weather, bool isImmune) => weathers[weather - 1] = isImmune;
 
     public bool IsImmuneToWeather(int weather) => weathers[weather - 1] || weathers[^1];
 
+    /// <summary>Returns the kind of buff that protects against a debuff.</summary>
     static Unit.BUFF_KIND ResistOf(Unit.BUFF_KIND kind) => kind switch
     {
         BUFF_KNOCK_DOWN => BUFF_KNOCK_DOWN_RESIST,
@@ -54,7 +56,7 @@ sealed class Resistance(StageBuffHandler holder)
 
     bool Has(Unit.BUFF_KIND kind) => holder.getBuffExist(kind);
 
-    bool Block(Unit.BUFF_KIND by)
+    bool ShowBlocked(Unit.BUFF_KIND by)
     {
         holder.anihandler.CombatText.ShowBlocked(by);
         return true;

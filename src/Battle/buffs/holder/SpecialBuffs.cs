@@ -82,6 +82,7 @@ sealed class SpecialBuffs
         return false;
     }
 
+    /// <summary>Gives the buffs whose limit of health was crossed.</summary>
     void Grant(List<StageBuffHandler.SpecialBuff> entries, float before, float now)
     {
         using var crossed = holder.Loop.RentList<StageBuffHandler.SpecialBuff>();

@@ -123,6 +123,7 @@ sealed class Targeting(StageAIHandler mind)
             BattleContext.Targets.getExplosionTarget(mind.Object, mind.unit.death_damage_range, targets);
     }
 
+    /// <summary>Whether a unit can't be attacked now.</summary>
     bool Refuses(SceneObject? other) => other != null && other.Get<StageBuffHandler>()!.CheckDontTarget(mind.Object);
 
     internal static void ResetStatics() => enemies.Clear();

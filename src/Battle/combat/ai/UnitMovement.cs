@@ -155,8 +155,10 @@ sealed class UnitMovement(StageAIHandler mind)
     /// <summary>Interpolates between marching speed (t = 0) and fighting speed (t = 1).</summary>
     public float Eased(float speed, float t) => float.Lerp(Body.getMovingSpeed(speed), mind.battleData.GetMovingSpeed(), Math.Clamp(t, 0, 1));
 
+    /// <summary>Ends the walk onto the battlefield.</summary>
     public void EndWalkIn() => isMarching = false;
 
+    /// <summary>Ends the part of the walk in which the unit slows down.</summary>
     public void EndSlowing() => isSlowing = false;
 
     /// <summary>Walks off the battlefield, then destroys the unit.</summary>
@@ -186,6 +188,7 @@ sealed class UnitMovement(StageAIHandler mind)
         if (Agent != null) Agent.Shuffles = Agent.Halted && IsLight();
     }
 
+    /// <summary>Whether the unit can be moved aside.</summary>
     bool IsLight() =>
         mind.isAIStart && !mind.isPause && !mind.isEnd() && mind.unit.hero_move_speed > 0 && !Body.isDebuffMove()
         && Body.GetNowState() is ActorState.IDLE_BATTLE or (>= ActorState.SKILL0 and <= ActorState.SKILL2);

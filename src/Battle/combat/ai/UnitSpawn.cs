@@ -28,6 +28,7 @@ sealed class UnitSpawn(StageAIHandler mind)
 
     public void SetArc(float distance, float height, float time) => (Arc, Entrance) = ((distance, height, time), Way.PARABOLIC);
 
+    /// <summary>Starts the entrance after the unit's delay.</summary>
     public void EnterLater()
     {
         (HasBegun, mind.isPause) = (true, false);

@@ -6,9 +6,9 @@ sealed class AttackReach(StageAnimationHandler unit)
     /// <summary>Width of the area that a skill hits, with buffs: the width of a line, the angle of a fan or the radius of a circle.</summary>
     public float Width(HeroSkill skill) => skill.Value1 + skill.Type switch
     {
-        HeroSkill.TYPE.LINE => Stretch(Unit.BUFF_KIND.BUFF_SKILL_TYPE1_RANGE),
-        HeroSkill.TYPE.FAN => Stretch(Unit.BUFF_KIND.BUFF_SKILL_TYPE2_RANGE),
-        HeroSkill.TYPE.CIRCLE => Stretch(Unit.BUFF_KIND.BUFF_SKILL_TYPE3_RANGE),
+        HeroSkill.TYPE.LINE => GetBuffValue(Unit.BUFF_KIND.BUFF_SKILL_TYPE1_RANGE),
+        HeroSkill.TYPE.FAN => GetBuffValue(Unit.BUFF_KIND.BUFF_SKILL_TYPE2_RANGE),
+        HeroSkill.TYPE.CIRCLE => GetBuffValue(Unit.BUFF_KIND.BUFF_SKILL_TYPE3_RANGE),
         _ => 0,
     };
 
@@ -18,8 +18,8 @@ sealed class AttackReach(StageAnimationHandler unit)
     /// <summary>Length of the line or fan that a skill hits, with buffs.</summary>
     public float Length(HeroSkill skill) => skill.Value2 + skill.Type switch
     {
-        HeroSkill.TYPE.LINE => Stretch(Unit.BUFF_KIND.BUFF_SKILL_TYPE1_DISTANCE),
-        HeroSkill.TYPE.FAN => Stretch(Unit.BUFF_KIND.BUFF_SKILL_TYPE2_DISTANCE),
+        HeroSkill.TYPE.LINE => GetBuffValue(Unit.BUFF_KIND.BUFF_SKILL_TYPE1_DISTANCE),
+        HeroSkill.TYPE.FAN => GetBuffValue(Unit.BUFF_KIND.BUFF_SKILL_TYPE2_DISTANCE),
         _ => 0,
     };
 
@@ -62,5 +62,5 @@ sealed class AttackReach(StageAnimationHandler unit)
     /// <summary>Point of a body, on the ground, that is nearest to the given point. Returns the given point if there is no body.</summary>
     public static Vector3 Nearest(Collider? body, Vector3 point) => (body != null ? body.Footprint.Closest(point.OnGround()) : point.OnGround()).AtHeight(0);
 
-    float Stretch(Unit.BUFF_KIND kind) => unit.buffHandler.getBuffValue(kind);
+    float GetBuffValue(Unit.BUFF_KIND kind) => unit.buffHandler.getBuffValue(kind);
 }

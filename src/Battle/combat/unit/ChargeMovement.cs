@@ -19,6 +19,7 @@ sealed class ChargeMovement
 
     Vector3 Here => unit.Transform.Position;
 
+    /// <summary>Lets the unit charge in the direction that it faces.</summary>
     /// <param name="distance">Metres. Below 0: as far as the target.</param>
     public void ChargeForward(float distance)
     {
@@ -86,8 +87,10 @@ sealed class ChargeMovement
     /// <summary>Ends the charge at the next physics step, without its final hit.</summary>
     public void GiveUp() => IsCharging = false;
 
+    /// <summary>Returns the direction to another unit.</summary>
     Vector3 WayTo(SceneObject other) => AttackReach.Direction(Here, other.Transform.Position);
 
+    /// <summary>Distance between the edges of two bodies.</summary>
     float ReachTo(SceneObject target)
     {
         float reach = target.Get<StageAnimationHandler>() is { } other ? unit.GetDistance(other) : 0;

@@ -65,6 +65,7 @@ sealed class CrowdControl(StageAnimationHandler unit)
         if (unit.Object.ActiveInScene) unit.SetState(ActorState.FEARRUN, [seconds, from]);
     }
 
+    /// <summary>Makes the unit attack another one.</summary>
     /// <param name="by">Null when the provocation ends.</param>
     public void Provoke(SceneObject? by)
     {

@@ -3,6 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Plays the animations of a unit's entrance and of its cheering.</summary>
 sealed class EntranceAnimations(StageAnimationHandler unit)
 {
+    /// <summary>Plays the animation of the unit's entrance.</summary>
     /// <param name="time">Seconds that the entrance should take. 0: the length of its clip.</param>
     /// <returns>Seconds that the entrance takes. 0 if the unit has no clip for it.</returns>
     public float Come(float time)

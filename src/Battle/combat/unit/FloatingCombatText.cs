@@ -17,14 +17,14 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
         var template = command.IsDown ? stock.KnockDownFxNumber
             : IsBlue ? (command.IsCritical ? stock.HeroFxNumberCritical : stock.HeroFxNumber)
             : command.IsCritical ? stock.MobFxNumberCritical : stock.MobFxNumber;
-        return Write(Raise(template), command.Damage, isChain: false);
+        return Write(CreateNumber(template), command.Damage, isChain: false);
     }
 
     /// <summary>Shows the damage of a chain attack. Hits within one frame are added up and shown as one number.</summary>
     SceneObject? Ending(int damage)
     {
         bool goesOn = ending.Frame == unit.Clock.Frame && ending.Number != null;
-        ending = (goesOn ? ending.Number : Raise(BattleContext.Field.ChainAttackFxNumber), goesOn ? ending.Damage + damage : damage, unit.Clock.Frame);
+        ending = (goesOn ? ending.Number : CreateNumber(BattleContext.Field.ChainAttackFxNumber), goesOn ? ending.Damage + damage : damage, unit.Clock.Frame);
         return Write(ending.Number, ending.Damage, isChain: true);
     }
 
@@ -37,7 +37,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
     public SceneObject? ShowHealing(int value)
     {
         if (!IsSeen) return null;
-        var number = Raise(IsBlue ? BattleContext.Field.HeroFxNumberStrength : BattleContext.Field.MobFxNumberStrength);
+        var number = CreateNumber(IsBlue ? BattleContext.Field.HeroFxNumberStrength : BattleContext.Field.MobFxNumberStrength);
         if (number != null) number.Get<StrengthFontHandler>()?.Show(value, unit.Object);
         return number;
     }
@@ -69,7 +69,7 @@ sealed class FloatingCombatText(StageAnimationHandler unit)
             unit.Start(words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind, kind));
     }
 
-    SceneObject? Raise(SceneObject? template)
+    SceneObject? CreateNumber(SceneObject? template)
     {
         var number = ObjectPool.Instance.doInstantiate(template);
         if (number != null) number.SetParent(BattleContext.Field.getEffect2dDamageParent(IsBlue), keepPlace: false);

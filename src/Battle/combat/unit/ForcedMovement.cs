@@ -30,8 +30,8 @@ sealed class ForcedMovement
         if (Body != null) (Body.Kinematic, Body.Velocity) = (true, Vector3.Zero);
     }
 
-    public void SendKnock(Command.Type type, string attacker, Vector3 his, float distance) =>
-        Command.send(unit.Object, type, new KnockCommand(attacker, unit.Transform.Position, his, distance));
+    public void SendKnock(Command.Type type, string attacker, Vector3 attackerPosition, float distance) =>
+        Command.send(unit.Object, type, new KnockCommand(attacker, unit.Transform.Position, attackerPosition, distance));
 
     /// <summary>Knocks the unit down with the given chance if it is weak: an ordinary monster, an object or a part.</summary>
     public void SendLowKnock(SceneObject attacker, float chance, float distance)
@@ -115,6 +115,7 @@ sealed class ForcedMovement
         Halt();
     }
 
+    /// <summary>Moves the unit and its attacker to the places that the command contains.</summary>
     void PlaceBoth(KnockCommand knock)
     {
         unit.Transform.Position = knock.From;

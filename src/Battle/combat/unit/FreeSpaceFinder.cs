@@ -32,6 +32,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         return unit.Transform.LocalPosition;
     }
 
+    /// <summary>Summons units at free positions.</summary>
     /// <param name="giver">The summoned units join the side of this unit.</param>
     public List<SceneObject> Summon(int id, int count, Unit.BUFF_POSITION where, SceneObject? giver)
     {
@@ -88,6 +89,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         };
     }
 
+    /// <summary>Removes a direction from the list and returns it.</summary>
     static float Take(List<float> turns, int index)
     {
         float turn = turns[index];

@@ -9,7 +9,7 @@ sealed class IncomingDamage
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<int> draining;
 
-    public IncomingDamage(StageAnimationHandler unit) => (this.unit, draining) = (unit, new(Drain));
+    public IncomingDamage(StageAnimationHandler unit) => (this.unit, draining) = (unit, new(HealRepeatedly));
 
     SceneObject Self => unit.Object;
 
@@ -28,18 +28,20 @@ sealed class IncomingDamage
         unit.status.updateCurrentHP(damage);
         unit.playDamageDirection(attacker);
         if (attacker != null && !command.IsPlain)
+        {
+            bool isHeavy = command.IsSkill || !wasDead && unit.status.isDie();
             ReactionPose.ReactToHit(attacker, Self,
-                command.IsCritical ? ReactionPose.HitStrength.Critical : command.IsSkill || !wasDead
-                && unit.status.isDie() ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
+                command.IsCritical ? ReactionPose.HitStrength.Critical : isHeavy ? ReactionPose.HitStrength.Heavy : ReactionPose.HitStrength.Plain);
+        }
         if (!wasDead && unit.status.isDie()) unit.checkDie(attacker);
         unit.playDamage();
         unit.CombatText.ShowDamage(command);
         if (attacker == null) return;
         Count(attacker, damage, command.IsSkill);
-        if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) SufferAfterEffects(striker, damage);
+        if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) ApplyAfterEffects(striker, damage);
     }
 
-    public void Flash(SceneObject? attacker)
+    public void ShowHitFlash(SceneObject? attacker)
     {
         if (unit.actorFxEvent != null && attacker != null) unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
     }
@@ -58,14 +60,14 @@ sealed class IncomingDamage
         else
         {
             if (value >= unit.status.GetBaseHP() * WorthTelling) unit.CombatText.ShowHealing(value);
-            if (!unit.status.isDie()) StageUnitStatus.Count(Self, UnitStat.HEAL_POINT, value);
+            if (!unit.status.isDie()) unit.status.SendHealing(value);
         }
     }
 
     /// <summary>Heals in three equal parts, one a second.</summary>
     public void HealOverTime(float value) => unit.Start(draining.With((int)(value / 3)));
 
-    IEnumerable<Wait> Drain(CoroutineArguments<int> part)
+    IEnumerable<Wait> HealRepeatedly(CoroutineArguments<int> part)
     {
         for (int i = 0; i < 3; i++)
         {
@@ -76,34 +78,36 @@ sealed class IncomingDamage
 
     void Count(SceneObject attacker, int damage, bool isSkill)
     {
-        StageUnitStatus.Count(Self, isSkill ? UnitStat.SKILL_GET_DAMAGE : UnitStat.COMMON_GET_DAMAGE, damage);
+        StageUnitStatus.SendStat(Self, isSkill ? UnitStat.SKILL_GET_DAMAGE : UnitStat.COMMON_GET_DAMAGE, damage);
         if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner)
-            StageUnitStatus.Count(owner, UnitStat.SKILL_GIVE_DAMAGE, damage);
-        else StageUnitStatus.Count(attacker, isSkill ? UnitStat.SKILL_GIVE_DAMAGE : UnitStat.COMMON_GIVE_DAMAGE, damage);
+            StageUnitStatus.SendStat(owner, UnitStat.SKILL_GIVE_DAMAGE, damage);
+        else StageUnitStatus.SendStat(attacker, isSkill ? UnitStat.SKILL_GIVE_DAMAGE : UnitStat.COMMON_GIVE_DAMAGE, damage);
     }
 
-    void SufferAfterEffects(StageAnimationHandler striker, int damage)
+    void ApplyAfterEffects(StageAnimationHandler striker, int damage)
     {
         var attacker = striker.Object;
-        var (his, own) = (striker.buffHandler, unit.buffHandler);
-        StageUnitStatus.Count(Self, UnitStat.COMMON_DAMAGE_COUNT, 1);
-        StageUnitStatus.Count(attacker, UnitStat.COMMON_ATTACK_COUNT, 1);
+        var (attackerBuffs, ownBuffs) = (striker.buffHandler, unit.buffHandler);
+        StageUnitStatus.SendStat(Self, UnitStat.COMMON_DAMAGE_COUNT, 1);
+        StageUnitStatus.SendStat(attacker, UnitStat.COMMON_ATTACK_COUNT, 1);
         if (unit.status.isDie()) return;
         if (unit.CrowdControl.Pins == 0)
         {
-            BeKnockedBack(attacker, his);
-            BeKnockedDown(attacker, his);
+            BeKnockedBack(attacker, attackerBuffs);
+            BeKnockedDown(attacker, attackerBuffs);
         }
-        if (his.getConditionFBuffExist() && !own.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF) && !own.getBuffExist(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE))
+        if (attackerBuffs.getConditionFBuffExist() && !ownBuffs.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF)
+            && !ownBuffs.getBuffExist(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE))
         {
-            unit.conditionBuff.SetConditionF(his);
+            unit.conditionBuff.SetConditionF(attackerBuffs);
             unit.status.setCurHpUnderMaxHp();
         }
         Catch(striker, Unit.BUFF_KIND.BUFF_RATE_STUN, Config.BUFF_ID_STUN);
         Catch(striker, Unit.BUFF_KIND.BUFF_RATE_FEAR, Config.BUFF_ID_FEAR);
         Catch(striker, Unit.BUFF_KIND.BUFF_RATE_DONT_MOVE, Config.BUFF_ID_DONT_MOVE);
-        if (attacker != Self && his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain) striker.IncomingDamage.Heal((int)(drain * 0.01f * damage));
-        if (own.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) Heal((int)(relief * 0.01f * damage));
+        if (attacker != Self && attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain)
+            striker.IncomingDamage.Heal((int)(drain * 0.01f * damage));
+        if (ownBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) Heal((int)(relief * 0.01f * damage));
         ThrowBack(striker, damage);
         unit.aihandler.Targeting.ChooseUnlessAttacking(attacker);
     }
@@ -127,16 +131,16 @@ sealed class IncomingDamage
         PendingDamage.Send(striker.Object, new(CommandName.IdOf(Self), (int)share, IsPlain: true, IsDown: striker.IsDown));
     }
 
-    void BeKnockedBack(SceneObject attacker, StageBuffHandler his)
+    void BeKnockedBack(SceneObject attacker, StageBuffHandler attackerBuffs)
     {
-        float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
+        float value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
         int roll = CommandDice.Percent();
         if (!unit.IsDown && value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_KNOCK_BACK, attacker, false, true, false);
     }
 
-    void BeKnockedDown(SceneObject attacker, StageBuffHandler his)
+    void BeKnockedDown(SceneObject attacker, StageBuffHandler attackerBuffs)
     {
-        float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_DOWN);
+        float value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_DOWN);
         int roll = CommandDice.Percent();
         if (value > 0 && value >= roll)
         {
@@ -144,7 +148,7 @@ sealed class IncomingDamage
             return;
         }
         if (!Unit.isLowUnit(unit.script.kind)) return;
-        value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
+        value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
         roll = CommandDice.Percent();
         if (value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_LOW_UNIT_KNOCK_DOWN, attacker, false, true, false);
     }

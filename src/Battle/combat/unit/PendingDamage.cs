@@ -29,6 +29,7 @@ sealed class PendingDamage
             Command.send(target, Command.Type.commandDoDamageEvent, command);
     }
 
+    /// <summary>Reads the damage that an attacker's current skill does to this unit.</summary>
     /// <param name="isWhole">False for one of the hits into which the attacker's skill is split.</param>
     public void ReadAttack(SceneObject attacker, bool isWhole)
     {

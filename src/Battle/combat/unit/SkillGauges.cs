@@ -88,6 +88,7 @@ sealed class SkillGauges(StageAnimationHandler unit)
 
     public void Show() => unit.battleActor.OrNull()?.ChangeBattlePoint(Fixed.Points, Chosen.Points);
 
+    /// <summary>Returns one of the two gauges.</summary>
     Gauge Of(bool isFix) => isFix ? Fixed : Chosen;
 
     public sealed class Gauge

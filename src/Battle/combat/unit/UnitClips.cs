@@ -71,7 +71,7 @@ sealed class UnitClips(StageAnimationHandler unit)
             foreach (var clip in Skills)
                 if (clip != null) clip.MixFrom = CenterBone;
         FlinchLength = Flinch?.Length ?? (Death != null ? ShortFlinch : 0);
-        for (int slot = 0; slot < Slots; slot++) CountMoments(slot);
+        for (int slot = 0; slot < Slots; slot++) CountHitsAndBuffs(slot);
         if (CenterBone == null) return;
         foreach (var clip in (ClipState?[])[Move, Idle]) SetLayer(clip, 0, Wrap.Loop);
         foreach (var clip in (ClipState?[])[Cheer, Death, Flinch, Come, Fail]) SetLayer(clip, 1, Wrap.Once);
@@ -139,7 +139,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         return null;
     }
 
-    void CountMoments(int slot)
+    void CountHitsAndBuffs(int slot)
     {
         int blows = 0, blessings = 0;
         foreach (var moment in Skills[slot]?.Clip.Events ?? [])

@@ -61,6 +61,7 @@ sealed class UnitSize
         else Resize(size);
     }
 
+    /// <summary>Changes the size step by step.</summary>
     IEnumerable<Wait> Grow(CoroutineArguments<float> size)
     {
         float start = unit.Transform.LocalScale.X;

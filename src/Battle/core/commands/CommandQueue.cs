@@ -53,6 +53,7 @@ public abstract class CommandQueue : ICommandManager
         static bool HasBegun(string unit) => CommandManager.Instance.getTarget(unit)?.Get<StageAIHandler>()?.isAIStart != false;
     }
 
+    /// <summary>Applies the next command.</summary>
     void ApplyNext() => Apply(commandPacket[updateStartIndex++]);
 
     static void Apply(CommandPacket packet)

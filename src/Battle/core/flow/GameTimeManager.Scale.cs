@@ -75,9 +75,13 @@ public sealed partial class GameTimeManager
 
     [FixedName] public bool GetChainTimeScaleOn() => isChain;
 
-    /// <summary>Real duration of this frame in seconds, without the effect of slow motion or a pause.</summary>
+    /// <summary>
+    /// Seconds by which animations advance in this frame that go on during a chain attack and a pause. These two don't slow them down, but all
+    /// other kinds of slow motion do.
+    /// </summary>
     public float GetUnscaledDeltaTime() => isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;
 
+    /// <summary>Shows a death in slow motion.</summary>
     /// <param name="t">Duration in game time, in seconds.</param>
     public void playSlowCamera(float t)
     {

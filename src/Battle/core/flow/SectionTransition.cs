@@ -57,7 +57,7 @@ sealed class SectionTransition(StagePlayController course)
             yield break;
         }
 
-        SetOut();
+        StartWalk();
         float next = course.GetWaveStartPosX() + course.waveLength;
         course.Start(Scroll());
         BattleContext.Field.enviromentmanager.SetEnvironmentEffectPosition(next, StagePlayController.SectionDepth);
@@ -136,7 +136,7 @@ sealed class SectionTransition(StagePlayController course)
         }
     }
 
-    void SetOut()
+    void StartWalk()
     {
         IsToBoss = course.LeaveSection();
         LineUp();
@@ -149,6 +149,7 @@ sealed class SectionTransition(StagePlayController course)
         BattleContext.Camera.playWaveCamera();
     }
 
+    /// <summary>Ends the battle because a hero can't reach the next section.</summary>
     void GiveUp()
     {
         if (course.isOver) return;

@@ -58,5 +58,6 @@ public sealed class SuperMonsterAnimationHandler : StageAnimationHandler
         doStart();
     }
 
+    /// <summary>Returns the part that uses a skill.</summary>
     SceneObject PartFor(int slot) => supermonsterController is { Destroyed: false } monster ? monster.GetSkillPart(slot) : Object;
 }

@@ -59,12 +59,21 @@ public sealed class SuperMonsterController : Component
         SetHP(); // Units get full health when their AI starts. Here the remaining health is restored.
     }
 
-    /// <summary>Restores the health that the core and the parts had left after the previous battle against this monster.</summary>
+    /// <summary>
+    /// Restores the health that the core and the parts had left after the previous battle against this monster: all of it if there was
+    /// none.
+    /// </summary>
     public void SetHP()
     {
-        if (GameMaster.Instance.SelectedBattle.SummonTarget is not { Health: { Count: > 0 } health }) return;
-        Object.Get<StageUnitStatus>()!.SetHP(health[0]);
-        for (int i = 0; i < subParts.Count; i++) subParts[i].Get<StageUnitStatus>()!.SetHP(health.ElementAtOrDefault(i + 1));
+        if (GameMaster.Instance.SelectedBattle.SummonTarget is not { } target) return;
+        Restore(Object, 0);
+        for (int i = 0; i < subParts.Count; i++) Restore(subParts[i], i + 1);
+
+        void Restore(SceneObject part, int index)
+        {
+            var status = part.Get<StageUnitStatus>()!;
+            status.SetHP(target.Health.Count > 0 ? target.Health.ElementAtOrDefault(index) : status.GetBaseHP());
+        }
     }
 
     public void SetDeathParts()

@@ -68,6 +68,7 @@ public sealed partial class HeroBattleData
 
     float Buff(BUFF_KIND kind) => ownBuff!.getBuffValue(kind);
 
+    /// <summary>Factor by which the unit's buffs of a kind change a value.</summary>
     float Buffed(BUFF_KIND kind) => Factor(Buff(kind));
 
     /// <summary>Returns the factor of the buffs that apply to the unit's race. Only heroes and allies get such buffs.</summary>
@@ -82,6 +83,7 @@ public sealed partial class HeroBattleData
         _ => 0,
     };
 
+    /// <summary>Factor of a buff that the summoner has.</summary>
     float OfSummoner(BUFF_KIND kind) => summonOwnerBuff != null ? Factor(summonOwnerBuff.getBuffValue(kind)) : 1;
 
     float GetRaceAtkValueToTarget(HeroBattleData? defender) =>

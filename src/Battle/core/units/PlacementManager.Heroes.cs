@@ -3,6 +3,7 @@ namespace Fablemarch.Battle;
 // Places heroes, allies and summoned units.
 public sealed partial class PlacementManager
 {
+    /// <summary>Places a hero of a lineup.</summary>
     /// <param name="hero">Null for an empty place of the lineup, which is counted, too.</param>
     /// <param name="slot">Position in the lineup, from 0 to 4.</param>
     public SceneObject? InitHeroObject(HeroData? hero, bool isBlue, int slot, Vector3 position, Quaternion rotation)
@@ -72,6 +73,7 @@ public sealed partial class PlacementManager
         return unit;
     }
 
+    /// <summary>Places a unit that another one has summoned.</summary>
     /// <param name="owner">Unit whose rank the summoned unit gets.</param>
     /// <param name="attacker">Unit whose team the summoned unit joins.</param>
     public SceneObject? InitSummonObject(int id, Vector3 position, Quaternion rotation, SceneObject owner, SceneObject attacker)

@@ -74,6 +74,7 @@ public sealed partial class PlacementManager
     /// <summary>Number of the wave or section in which the unit appears, from 1.</summary>
     static int WaveOf(PlacementUnitData data, int section) => (GameMaster.Instance.IsWaveType() ? data.WN : section) + 1;
 
+    /// <summary>Gives a unit its tag, its health bar, and an agent or an obstacle.</summary>
     /// <param name="isStatue">Whether the unit is a super monster that never moves.</param>
     static void SetTagAndNav(SceneObject unit, Unit.KIND kind, bool isStatue)
     {

@@ -16,7 +16,7 @@ public sealed class InteractionPrompt : Component
     public void ShowObject()
     {
         if (!Loop.View.HasWindow || !BattleContext.IsOpen || BattleContext.Field.interactionManager.OrNull() is not { } things) return;
-        if (things.FindHere().OrNull() is { } thing) AttentionMarker.FlyToButton(thing.Object, Transform);
+        if (things.FindHere().OrNull() is { } pickup) AttentionMarker.FlyToButton(pickup.Object, Transform);
     }
 
     protected override void OnShow() => ShowObject();

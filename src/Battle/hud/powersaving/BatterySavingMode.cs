@@ -142,6 +142,7 @@ public sealed class BatterySavingMode : Component
 
     void ShowNewest() => Object.Part<ScrollArea>("Diary/RepeatUiScroll").RelativeOffset = Vector2.One;
 
+    /// <summary>Shows the trail behind the lamp that the player drags.</summary>
     void Trail(string name, float way)
     {
         const float Length = 196;
@@ -150,6 +151,7 @@ public sealed class BatterySavingMode : Component
         trail.Size = trail.Size with { X = Length * (1 - MathF.Max(0, way) / HALF_VALUE) };
     }
 
+    /// <summary>Moves the lamp back to the middle.</summary>
     IEnumerator<Wait> SpringBack()
     {
         while (lamp.Value != HALF_VALUE)

@@ -41,6 +41,7 @@ sealed class BattleStatistics
         return [.. heroes.Take(bothSides ? heroes.Count : LineupManager.MEMBEM_MAX).Select(hero => hero != null ? hero.Get<StageUnitStatus>() : null)];
     }
 
+    /// <summary>Returns the values of a unit, in the order of the kinds.</summary>
     static float[] Of(StageUnitStatus? fighter) => fighter == null ? new float[Kinds] :
     [
         (int)(fighter.dmgStat.commonGiveDamage + fighter.dmgStat.skillGiveDamage),

@@ -11,6 +11,7 @@ sealed record ResultHeader(ResultHeader.End Outcome, string Title, string Start,
 {
     public enum End { Won, Lost, Done }
 
+    /// <summary>Creates the heading of a defence.</summary>
     /// <param name="seconds">Duration of all rounds together.</param>
     public static ResultHeader OfDefence(bool isWin, int seconds) => new(
         isWin ? End.Won : End.Done,

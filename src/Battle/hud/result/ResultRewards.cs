@@ -12,6 +12,9 @@ public sealed class ResultRewards : Widget
 
     public SceneObject Head { get; set; } = null!;
 
+    /// <summary>Row that contains all rewards except the sync.</summary>
+    public Layout Things { get; set; } = null!;
+
     /// <summary>Text shown instead of the rewards if the player gets them later.</summary>
     public SceneObject Later { get; set; } = null!;
 
@@ -27,6 +30,8 @@ public sealed class ResultRewards : Widget
     public ResultRow RewardChip { get; set; } = null!;
 
     public ResultRow RewardBall { get; set; } = null!;
+
+    public ResultRow RewardBallSuper { get; set; } = null!;
 
     public ResultRow RewardSpray { get; set; } = null!;
 
@@ -50,7 +55,8 @@ public sealed class ResultRewards : Widget
     public List<ResultRow> RewardMods { get; set; } = [];
 
     ResultRow[] All =>
-        [RewardSync, RewardGold, RewardChip, RewardBall, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint, .. RewardMods];
+        [RewardSync, RewardGold, RewardChip, RewardBall, RewardBallSuper, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint,
+            .. RewardMods];
 
     public void Play(List<ResultUIData> results, bool isSingle, ResultUIManager screen)
     {
@@ -62,6 +68,7 @@ public sealed class ResultRewards : Widget
         Later.Active = !BattleMode.Current.RewardsImmediately;
         ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
         Head.Active = Later.Active || rows.Any(row => row != RewardSync); // The sync has a heading of its own beside it.
+        FitThings(rows);
         if (!Later.Active) Start(Appear(rows));
     }
 
@@ -80,6 +87,14 @@ public sealed class ResultRewards : Widget
         for (int rank = 0; rank < RewardMods.Count; rank++)
             if (CountMods(results, rank) is > 0 and var count) RewardMods[rank].With(Plain(count));
             else RewardMods[rank].Object.Active = false;
+    }
+
+    /// <summary>Makes the rewards smaller if they would otherwise be wider than their row, and covered by the sync.</summary>
+    void FitThings(ResultRow[] rows)
+    {
+        float width = rows.Where(row => row != RewardSync).Sum(row => row.Rect.Size.X + Things.Gap.X) - Things.Gap.X,
+            scale = Things.Rect.Size.X < width ? Things.Rect.Size.X / width : 1;
+        Things.Transform.LocalScale = new(scale, scale, 1);
     }
 
     IEnumerator<Wait> Appear(ResultRow[] rows)
@@ -101,6 +116,7 @@ public sealed class ResultRewards : Widget
         if (result.gold > 0) yield return RewardGold.With(result.GetGoldString());
         if (result.chip > 0) yield return RewardChip.With(result.GetChipString());
         if (result.ball > 0) yield return RewardBall.With(result.GetBallString());
+        if (result.ball_super > 0) yield return RewardBallSuper.With(result.GetBallSuperString());
         if (result.spray_id > 0)
         {
             Spray.SetData(SprayScript.GET(result.spray_id), hidePanel: true);
@@ -134,6 +150,7 @@ public sealed class ResultRewards : Widget
         if (results.Count > 1 || results is [{ isWin: true }]) yield return RewardPoint.With(results[^1].GetPointString());
     }
 
+    /// <summary>Fills in the row with the gained sync.</summary>
     ResultRow WithSync(int exp)
     {
         var user = UserData.Instance;
@@ -146,5 +163,6 @@ public sealed class ResultRewards : Widget
 
     static int CountMods(List<ResultUIData> results, int rank) => results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);
 
+    /// <summary>Formats a number without separators.</summary>
     static string Plain(int number) => number.ToString(Lang.Notation);
 }

@@ -18,6 +18,7 @@ public sealed class ResultRow : Widget
         return this;
     }
 
+    /// <summary>Sets the colour in which the row will glow.</summary>
     /// <param name="rank">Rank of a thing that would improve a hero; NONE if no hero needs it.</param>
     public ResultRow With(UIDefine.RANK rank)
     {

@@ -5,17 +5,17 @@ public sealed partial class ResultUIManager
 {
     public void StopAutoRetry() => run.Stop();
 
-    public void Exit() => Leave(BattleContext.Display.ClickExitButton);
+    public void Exit() => LeaveWith(BattleContext.Display.ClickExitButton);
 
     public void Retry()
     {
-        if (!IsOverForToday()) Leave(BattleContext.Display.ClickRetryButton);
+        if (!IsOverForToday()) LeaveWith(BattleContext.Display.ClickRetryButton);
     }
 
     /// <summary>Leaves the battle and opens the world map.</summary>
-    public void ToMap() => Leave(() => Master.SceneToUIFlow(View.world));
+    public void ToMap() => LeaveWith(() => Master.SceneToUIFlow(View.world));
 
-    public void ReturnMain() => Leave(() =>
+    public void ReturnMain() => LeaveWith(() =>
     {
         Master.IsTombstone = false;
         Master.SceneToUIFlow(View.main);
@@ -26,7 +26,7 @@ public sealed partial class ResultUIManager
     {
         if (IsOverForToday()) return;
         Master.SetLastRetry();
-        Leave(BattleContext.Display.ClickRetryButton);
+        LeaveWith(BattleContext.Display.ClickRetryButton);
     }
 
     /// <summary>Opens the hero screen for the player's hero with the lowest levels, who needs upgrades most.</summary>
@@ -72,7 +72,8 @@ public sealed partial class ResultUIManager
         return isOver;
     }
 
-    void Leave(Action go)
+    /// <summary>Stops the automatic repetition, and runs an action in the next frame.</summary>
+    void LeaveWith(Action go)
     {
         if (!Accepts()) return;
         StopAutoRetry();

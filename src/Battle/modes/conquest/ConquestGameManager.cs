@@ -50,12 +50,15 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     public List<Record> Records { get; } = [];
 
+    /// <summary>Number of fights that the player has won in this conquest.</summary>
+    public int Won => StageData.Sum(place => place.Won);
+
     /// <summary>Seconds until the conquest ends. Counts real time, independent of the speed of battles.</summary>
-    public float LimitTime { get; private set => Told(field = value); }
+    public float LimitTime { get; private set => RaiseGameDataChanged(field = value); }
 
-    public float SkeletonKingFury { get; private set => Told(field = value); }
+    public float SkeletonKingFury { get; private set => RaiseGameDataChanged(field = value); }
 
-    public int ActionPoint { get; private set => Told(field = value); }
+    public int ActionPoint { get; private set => RaiseGameDataChanged(field = value); }
 
     /// <summary>ID of the selected place. 0 for none.</summary>
     public int SelectStageId { get; set; }
@@ -65,6 +68,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// </summary>
     public int UnitRank => ConquestScript.GET_RANK(SelectStageId, rank);
 
+    /// <summary>Starts a conquest with a fresh map.</summary>
     /// <param name="left">Seconds left.</param>
     public void ConquestStart(float left = ConquestRanks.Length)
     {
@@ -147,7 +151,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         OnAddRecordData(Records[^1]);
     }
 
-    void Hear(ConquestSignal said)
+    void ShowSignal(ConquestSignal said)
     {
         if (GetStageData(said.place) is not { } place) return;
         place.signal = (SignalKind)said.signal;
@@ -162,13 +166,14 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         OnChangeStage(place.id);
     }
 
-    static void Told<T>(T _) => OnChangeGameData();
+    /// <summary>Reports changed data, whatever the message was.</summary>
+    static void RaiseGameDataChanged<T>(T _) => OnChangeGameData();
 
     internal static void Register()
     {
         ConquestLogin.Received += static said => Instance.GoOn(said);
         ConquestRest.Received += static said => Instance.ActionPoint = said.feet;
-        ConquestSignal.Received += static said => Instance.Hear(said);
+        ConquestSignal.Received += static said => Instance.ShowSignal(said);
         ConquestRecord.Received += static said => Instance.Write(said.place, said.won, said.nickname);
         ConquestFight.Refused += static () => Instance.unsentFights.TryDequeue(out _);
         ConquestFight.Received += static said =>
@@ -178,6 +183,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         };
     }
 
+    /// <summary>A finished fight of the conquest.</summary>
     /// <param name="id">ID of the place.</param>
     public sealed record Record(int id, bool result, string nickname, DateTime time);
 
@@ -220,7 +226,10 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         /// <summary>Number of victories needed to complete the place.</summary>
         public int Wins => ConquestRanks.WinsFor((int)Kind);
 
-        public int NextFight => Math.Min(Wins, progress * Wins / Steps + 1);
+        /// <summary>Number of victories so far.</summary>
+        public int Won => progress * Wins / Steps;
+
+        public int NextFight => Math.Min(Wins, Won + 1);
 
         /// <summary>
         /// Adds the result of a battle to the progress. A defeat counts only if the place has a single boss: by the health that the
@@ -249,16 +258,13 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
         }
 
-        /// <summary>Returns the data of the place's super monster, with its remaining health.</summary>
+        /// <summary>Returns the data of the place's super monster. It contains the remaining health if the monster is damaged.</summary>
         /// <param name="rank">Rank of the party.</param>
-        public SummonTarget GetSummonTarget(int rank)
-        {
-            int unitRank = ConquestScript.GET_RANK(id, rank);
-            if (body.Length > 0) return new(named_id, rank + 1, [.. body, .. new int[Math.Max(0, Parts - body.Length)]]) { UnitRank = unitRank };
-            var parts = SummonScript.GET(named_id)?.partsInfos.Where(part => part.partId > 0).Select(part => part.partId) ?? [];
-            int[] health = [.. parts.Prepend(named_id).Select(unit => (int)StageUnitScript.GET(unit)!.GetSuperMonsterHPByRank(unitRank))];
-            return new(named_id, rank + 1, [.. health, .. new int[Math.Max(0, Parts - health.Length)]]) { UnitRank = unitRank };
-        }
+        public SummonTarget GetSummonTarget(int rank) =>
+            new(named_id, rank + 1, body.Length > 0 ? [.. body, .. new int[Math.Max(0, Parts - body.Length)]] : [])
+            {
+                UnitRank = ConquestScript.GET_RANK(id, rank),
+            };
     }
 
     internal static void ResetStatics()

@@ -47,6 +47,7 @@ public sealed class DefenceBuffCard : Component
         SelectPoint.Object.Active = Price.Active = false;
     }
 
+    /// <summary>Shows the hero who gets the buff, and his health.</summary>
     /// <param name="face">Name of the face. Empty to hide face and health.</param>
     public void setHeroFace(string face, int current, int most)
     {

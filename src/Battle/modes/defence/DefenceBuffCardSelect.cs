@@ -20,6 +20,7 @@ public sealed class DefenceBuffCardSelect : Screen
 
     static DefenceManager Manager => DefenceManager.Instance;
 
+    /// <summary>Opens the choice of a buff card.</summary>
     /// <param name="isNewLoading">
     /// True if the battlefield is built anew before the next round. Then the cards appear at once, because no monsters have to be placed first.
     /// </param>
@@ -36,6 +37,7 @@ public sealed class DefenceBuffCardSelect : Screen
             DefenceManager.StageEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 0);
             RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_BUFF_SELECT, 1);
         }
+        WaitForStory();
         Loading.Object.Active = !isNewLoading;
         Loading.Alpha = 1;
         Cards.Active = false;
@@ -105,6 +107,17 @@ public sealed class DefenceBuffCardSelect : Screen
 
     protected override void OnCreate() => Manager.warDefenceBuffSelect = this;
 
+    protected override void OnFrame() => WaitForStory();
+
+    /// <summary>Hides the screen while a story scene is played, which explains the first cards. They can't be selected before its end.</summary>
+    void WaitForStory()
+    {
+        bool isTold = BattleContext.IsOpen && BattleContext.Field.stageEvent.OrNull()?.IsEventPlaying() == true;
+        var whole = Object.GetOrAdd<Group>();
+        (whole.Alpha, whole.Touchable) = isTold ? (0, false) : (1, true);
+    }
+
+    /// <summary>Draws a card of one kind.</summary>
     void Offer(int sort)
     {
         var place = BuffList[sort];

@@ -117,6 +117,7 @@ public sealed class DefenceBuffCards
         foreach (var hero in Living()) hero.Get<StageBuffHandler>()!.checkExistDefenceBuff();
     }
 
+    /// <summary>Returns the heroes who are alive.</summary>
     static List<SceneObject> Living()
     {
         var heroes = new List<SceneObject>();

@@ -14,6 +14,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         [StageDataScript.ENV.HOT, StageDataScript.ENV.RAIN, StageDataScript.ENV.SNOW, StageDataScript.ENV.FOG, StageDataScript.ENV.DUST];
 
     readonly DefenceBuffCards cards = new();
+    Coroutine? coRoundEnd;
 
     /// <summary>
     /// Whether the clocks of the battle are stopped. True before the first round, and from the end of each round until the next one
@@ -55,8 +56,20 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>Result of each confirmed round, including the one that was lost.</summary>
     public List<ResultUIData> Results { get; } = [];
 
+    /// <summary>Screen on which the player chooses a buff card. Null before it was first opened.</summary>
+    public DefenceBuffCardSelect? warDefenceBuffSelect { get; set; }
+
+    /// <summary>Whether the result of a round was sent to the server and the reply hasn't arrived yet.</summary>
+    public bool IsReporting { get; private set; }
+
+    /// <summary>
+    /// Callback that reports a round to the server. Parameters: text with the formula for the player's points, callback for the
+    /// reply, and callback if the player ends the defence instead of sending a failed report again.
+    /// </summary>
+    public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
+
     /// <summary>Number of the highest round that the heroes have won in this defence. 0 for none.</summary>
-    public int HeldRound => Results.Count(static one => one.isWin) is > 0 and var held ? startRound + held - 1 : 0;
+    public int HeldRound => Results.Count(static result => result.isWin) is > 0 and var held ? startRound + held - 1 : 0;
 
     /// <summary>Whether a round was won and the next one hasn't started.</summary>
     public bool IsBetweenRounds => isStop && !isRedTeamDieWait;
@@ -103,9 +116,6 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         if (BattleContext.Display != null) BattleContext.Display.UpdateWaveUI(round);
     }
 
-    /// <summary>Screen on which the player chooses a buff card. Null before it was first opened.</summary>
-    public DefenceBuffCardSelect? warDefenceBuffSelect { get; set; }
-
     /// <summary>Index of the selected buff card. -1 for none.</summary>
     [FixedName] public int selectedIndex => cards.Selected;
 
@@ -141,6 +151,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public static bool isLastWave(int checkWave) => DefenceRounds.IsLastOfRound(checkWave);
 
+    /// <summary>Returns the round at which the next defence starts.</summary>
     /// <param name="round">Highest round that the player has held.</param>
     public static int calculationStartRound(int round) => DefenceRounds.StartAfter(round);
 
@@ -164,17 +175,6 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     }
 
     // End of a round: it is reported to the server, and the defence waits for the reply.
-    Coroutine? coRoundEnd;
-
-    /// <summary>Whether the result of a round was sent to the server and the reply hasn't arrived yet.</summary>
-    public bool IsReporting { get; private set; }
-
-    /// <summary>
-    /// Callback that reports a round to the server. Parameters: text with the formula for the player's points, callback for the
-    /// reply, and callback if the player ends the defence instead of sending a failed report again.
-    /// </summary>
-    public Action<string, Action<DefenceEnd>, Action> Report { get; set; } = DefenceEnd.Request;
-
     public IEnumerator<Wait> PlayRoundEnd(bool isWin, string point, bool isFinish, int commandValue, bool isOver)
     {
         coRoundEnd?.Stop();
@@ -206,7 +206,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
             var result = new ResultUIData();
             result.initDefence(isFinish);
             result.isWin = isWin;
-            result.Hear(end, before);
+            result.Fill(end, before);
             BatterySavingManager.Instance.AddResultData(result);
             Results.Add(result);
             Command.resetGamePlay();

@@ -11,6 +11,8 @@ public sealed class DefenceMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.DEFENCE;
 
+    public override bool NeedsFullLineup => true;
+
     public override string Scene => SceneOf(DefenceManager.Instance.lastClearRound);
 
     public override string Question => "DEFENCE_START_QUESTION_DESC";
@@ -30,6 +32,7 @@ public sealed class DefenceMode : BattleMode
 
     public override bool IsRanked => true;
 
+    /// <summary>Returns the name of the battlefield.</summary>
     /// <param name="round">Number of rounds held.</param>
     public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";
 
@@ -48,6 +51,7 @@ public sealed class DefenceMode : BattleMode
         answered(Preview(reply.start_round) with { DefenceRound = 0 });
     });
 
+    /// <summary>Creates the data for the loading screen.</summary>
     /// <param name="round">Next round.</param>
     public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE)
     {

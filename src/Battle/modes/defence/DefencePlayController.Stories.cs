@@ -46,6 +46,7 @@ public partial class DefencePlayController
         }
     }
 
+    /// <summary>Plays the story scenes of a wave.</summary>
     IEnumerator<Wait> Tell(int round, DefenceWaveScript.WaveKind kind)
     {
         if (Events(round, kind) is not { Count: > 0 } events) yield break;
@@ -53,6 +54,7 @@ public partial class DefencePlayController
         while (Story.IsEventPlaying()) yield return Wait.Frame;
     }
 
+    /// <summary>Returns the IDs of the story scenes of a wave.</summary>
     List<int> Events(int round, DefenceWaveScript.WaveKind kind) =>
         !HasStories ? [] : [.. DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind).Where(id => id != 0).Order()];
 

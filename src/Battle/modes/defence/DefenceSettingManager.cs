@@ -24,7 +24,7 @@ public class DefenceSettingManager : ISettingManager
     public override List<PlacementUnitData> GetDoDataList(List<PlacementUnitData>? placements, int wave)
     {
         int[] ids = UnitsOf(wave) ?? [];
-        var gates = manager.save!.RL.FindAll(one => !one.C);
+        var gates = manager.save!.RL.FindAll(gate => !gate.C);
         Mathfx.Shuffle(gates);
         var placed = new List<PlacementUnitData>();
         int next = 0;
@@ -52,6 +52,7 @@ public class DefenceSettingManager : ISettingManager
 
     Vector3 GetBossPlace() => manager.save!.RL.Find(one => one.C) is { } gate ? new(gate.PX, 0, gate.PZ) : Vector3.Zero;
 
+    /// <summary>Returns the place of a gate. Further units stand beside the first one.</summary>
     static Vector3 GateOf(MapJsonManager.RespawnLocationData gate, int again)
     {
         var at = GetPotalPosition(gate.PX, 0, gate.PZ);

@@ -28,7 +28,7 @@ public sealed class FriendlyMode : BattleMode
             answered(null);
             return;
         }
-        (Next.Seed, Next.Opponent) = (reply.seed, Next.Opponent with { Sync = reply.enemy_exp });
+        (Next.Seed, Next.Opponent) = (reply.seed, Next.Opponent with { Sync = UserData.Instance.GetSyncRate(reply.enemy_exp) });
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 

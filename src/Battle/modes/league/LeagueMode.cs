@@ -40,7 +40,8 @@ public sealed class LeagueMode : BattleMode
         }
         var (next, record) = (GameMaster.Instance.SelectedBattle, UserRecord.Instance);
         record.UpdateLeague(record.LeagueRank, record.LeagueWP, record.LeagueTry + 1, record.LeagueBox);
-        (next.Seed, next.Opponent) = (reply.seed, new(Sync: reply.enemy_exp, Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp)));
+        next.Seed = reply.seed;
+        next.Opponent = new(Sync: UserData.Instance.GetSyncRate(reply.enemy_exp), Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp));
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 

@@ -48,7 +48,7 @@ public class LeaguePlayController : DuelPlayController
             result.initLeague(); // Before ClearEnemy, because it uses the opponent's name.
             LineupManager.Instance.ClearEnemy(LineupManager.ENEMY.LEAGUE);
             result.isWin = isWin;
-            result.Hear(end, exp);
+            result.Fill(end, exp);
             result.AddItem(end.r_item_id);
             result.AddLeague(end.l_r_wp, end.l_wp, end.l_rank);
             result.AddBoxPoint(end.l_box - boxes);

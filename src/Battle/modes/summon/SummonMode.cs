@@ -14,6 +14,8 @@ public sealed class SummonMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.SUMMON;
 
+    public override bool NeedsFullLineup => true;
+
     public override string Scene => Arena;
 
     public override string Music => "BGM_Boss";

@@ -85,7 +85,7 @@ public class WarIslandPlayController : StagePlayController
             var result = new ResultUIData();
             result.initSummon(life);
             result.isWin = isWin;
-            result.Hear(end, before);
+            result.Fill(end, before);
             Show(result);
             if (isWin) SettingManager.Instance.SetInitSummonRankList(end.s_id, end.s_rank);
         }));

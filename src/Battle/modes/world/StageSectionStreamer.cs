@@ -41,5 +41,6 @@ public sealed class StageSectionStreamer : Component
         }
     }
 
+    /// <summary>Loads a section of the stage.</summary>
     Stage? Section(int section) => Loop.Assets.Load<Stage>(Hour == "" ? $"{place}:{section + 1}" : $"{place}:{section + 1}@{Hour}");
 }

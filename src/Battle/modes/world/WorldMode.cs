@@ -72,7 +72,8 @@ public sealed class WorldMode : BattleMode
             var result = new ResultUIData();
             result.initStage();
             result.isWin = isWin;
-            result.Hear(end, before);
+            result.Fill(end, before);
+            result.ball_super = end.r_ball_super;
             result.AddSpray(end.r_spray_id);
             result.AddItem(end.r_item_id);
             show(result);

@@ -39,7 +39,7 @@ public sealed class CameraAnimations : CameraFeature
             yield break;
         }
         yield return PlayClip(clip);
-        TakeOver();
+        ContinueWithMainCamera();
         if (isBlending) yield return Wait.For(Blend());
         IsFlying = false;
     }
@@ -47,7 +47,7 @@ public sealed class CameraAnimations : CameraFeature
     public IEnumerator<Wait> playBlendingToDefault()
     {
         IsFlying = true;
-        TakeOver();
+        ContinueWithMainCamera();
         yield return Wait.For(Blend());
         IsFlying = false;
     }
@@ -79,7 +79,7 @@ public sealed class CameraAnimations : CameraFeature
         player.Play(clip.Name, StopMode.All);
         yield return Wait.Seconds(ClipFrame);
         IsFlying = true;
-        TakePose();
+        CopyPoseToMainCamera();
         player.Stop();
     }
 
@@ -103,18 +103,19 @@ public sealed class CameraAnimations : CameraFeature
         (stand.Position, stand.Rotation) = (Vector3.Zero, Quaternion.Identity);
     }
 
-    void TakePose()
+    void CopyPoseToMainCamera()
     {
         (Rig.mainCamera.Transform.Position, Rig.mainCamera.Transform.Rotation) = (Rig.skillCamera.Transform.Position, Rig.skillCamera.Transform.Rotation);
         Rig.mainCamera.FieldOfView = Rig.skillCamera.FieldOfView;
     }
 
-    void TakeOver()
+    void ContinueWithMainCamera()
     {
-        TakePose();
+        CopyPoseToMainCamera();
         Rig.ShowMainCamera();
     }
 
+    /// <summary>Puts the main camera back to its first position.</summary>
     void StandAtDefault()
     {
         Rig.ShowMainCamera();

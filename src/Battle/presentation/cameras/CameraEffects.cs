@@ -92,6 +92,7 @@ public sealed class CameraEffects : CameraFeature
         Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * (Most * jarForce * left * left);
     }
 
+    /// <summary>Returns a random point in a ball with radius 1.</summary>
     Vector3 InBall()
     {
         while (true)

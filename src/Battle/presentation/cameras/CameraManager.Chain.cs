@@ -66,5 +66,6 @@ public partial class CameraManager
         mainCamera.Transform.Rotation = Quaternion.Slerp(mainCamera.Transform.Rotation, defaultCameraRot, Glide(turn));
     }
 
+    /// <summary>Stores the position from which the next movement starts.</summary>
     void RememberPose() => (ZoomTime, ZoomStartPos, ZoomStartFieldOfView) = (0, mainCamera.Transform.LocalPosition, mainCamera.FieldOfView);
 }

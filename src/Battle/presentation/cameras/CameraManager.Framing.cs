@@ -73,6 +73,7 @@ public partial class CameraManager
             (minZ + maxZ) / 2 - float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share));
     }
 
+    /// <summary>Creates the calculation of a camera position from which all units are visible.</summary>
     /// <param name="below">Lowest place for feet, see <see cref="CameraFraming"/>. Null: above everything that covers the lower part of the screen.</param>
     internal CameraFraming CreateFraming(float fieldOfView, float? below = null, float above = CameraFraming.BelowNames) =>
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y,

@@ -5,6 +5,7 @@ public sealed class TwirlFilter : Component
 {
     const float Length = 0.3f, BackLength = 0.2f, Turn = 160;
 
+    /// <summary>Plays the effect once.</summary>
     /// <param name="isBack">Whether it plays backwards, after the film.</param>
     public IEnumerator<Wait> Play(bool isBack = false)
     {

@@ -44,10 +44,10 @@ public sealed class ChainAttackCaptions : Screen
             label.Text = words;
             label.Type(label.Length / WritingTime);
         }
-        Start(Lead(Words.Part<Label>("Text")));
+        Start(MovePen(Words.Part<Label>("Text")));
     }
 
-    IEnumerator<Wait> Lead(Label label)
+    IEnumerator<Wait> MovePen(Label label)
     {
         const float Away = 4.5f, Rest = 0.5f;
         var pen = Pen!.Transform;

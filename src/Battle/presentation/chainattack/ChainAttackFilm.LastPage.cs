@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 // The last page, on which all heroes stand together and their target falls.
 public sealed partial class ChainAttackFilm
 {
-    void Gather()
+    void ShowLastPage()
     {
         Screen!.HidePlate();
         float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0; // Target and camera move back if the target is larger than the page.
@@ -44,7 +44,7 @@ public sealed partial class ChainAttackFilm
     {
         foreach (var part in parts)
         {
-            var shot = TakeOf(part);
+            var shot = GetShot(part);
             if (part.Figure.Object.Get<ClipPlayer>()!.Play(shot.Clip) is { } clip)
                 (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, shot.BlowIn(clip.Clip) - Together), 1);
         }
@@ -53,7 +53,7 @@ public sealed partial class ChainAttackFilm
         var (body, at, stands) = (BodyOf(foe), foe.Transform.Position, foe.Transform.Rotation);
         Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);
         Burst.Get<BurstEffect>()!.Size = MathF.Max(1, body.Y * 0.45f);
-        Again(Burst);
+        RestartEffect(Burst);
         Start(Shake(0.14f));
         foe.Get<ClipPlayer>()!.Play("damage");
         yield return Wait.RealSeconds(0.1f);
@@ -65,7 +65,7 @@ public sealed partial class ChainAttackFilm
             foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * share * share, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
         }, isReal: true);
         Scraps!.Transform.Position = at;
-        Again(Scraps);
+        RestartEffect(Scraps);
         Start(Shake(0.08f));
         yield return Wait.RealSeconds(0.3f);
         for (int i = parts.Count - 1; i >= 0; i--)

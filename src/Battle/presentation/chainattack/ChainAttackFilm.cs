@@ -67,6 +67,7 @@ public sealed partial class ChainAttackFilm : Component
     /// <summary>Length of the film in seconds.</summary>
     public static float LengthFor(int heroes) => Whole - (3 - heroes) * PageTime;
 
+    /// <summary>Creates a hero's page of the film.</summary>
     /// <param name="figure">Figure of the hero, or of its double.</param>
     public static Part PartOf(HeroData hero, Figure figure, int damage)
     {
@@ -76,6 +77,7 @@ public sealed partial class ChainAttackFilm : Component
             damage);
     }
 
+    /// <summary>Starts the film.</summary>
     /// <param name="heroes">One to three heroes in their order. The last one is the finisher.</param>
     /// <param name="finalWords">Words that are written across the sky.</param>
     public void Play(IEnumerable<Part> heroes, SceneObject target, string finalWords)
@@ -107,8 +109,8 @@ public sealed partial class ChainAttackFilm : Component
         {
             case "Open": Open(Book, BookCamera, 1); break;
             case "Turn": Turn(moment.Number); break;
-            case "Page": Tell(moment); break;
-            case "Last": Gather(); break;
+            case "Page": HandleClipEvent(moment); break;
+            case "Last": ShowLastPage(); break;
             case "Fall": Start(Fall()); break;
             case "Words": Screen!.Write(words); break;
             case "Cards": Screen!.ShowCards(parts); break;
@@ -119,11 +121,11 @@ public sealed partial class ChainAttackFilm : Component
     void Turn(int next)
     {
         if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
-        Again(Turning!);
+        RestartEffect(Turning!);
         Loop.Sounds.Play("sounds/effects/page_turn");
     }
 
-    void Tell(ClipEvent moment)
+    void HandleClipEvent(ClipEvent moment)
     {
         if (moment.Number > parts.Count)
         {
@@ -132,7 +134,7 @@ public sealed partial class ChainAttackFilm : Component
         }
         var part = parts[moment.Number - 1];
         foreach (var other in parts) other.Figure.Object.Active = other == part;
-        var shot = TakeOf(part);
+        var shot = GetShot(part);
         Screen!.HidePlate();
         var unit = part.Figure.Transform;
         (unit.Position, unit.Euler) = (default, new(0, Portrait, 0));
@@ -150,7 +152,7 @@ public sealed partial class ChainAttackFilm : Component
         yield return Wait.RealSeconds(CloseUp - GlintTime);
         Glint!.Transform.Position = part.Figure.At("eyes", new(-0.1f, 0.02f, 0.3f));
         Glint.Get<GlintEffect>()!.Size = 0.14f * Rig!.Transform.LocalScale.X;
-        Again(Glint);
+        RestartEffect(Glint);
         yield return Wait.RealSeconds(GlintTime);
 
         part.Figure.Transform.Euler = new(0, shot.Turn, 0);
@@ -197,7 +199,7 @@ public sealed partial class ChainAttackFilm : Component
                     (light, figure.At("heldR", new(0, 0.5f, 0)), figure.At("chest") + new Vector3(7, 0.3f, 0.5f));
                 break;
         }
-        Again(spark);
+        RestartEffect(spark);
     }
 
     IEnumerator<Wait> Shake(float force)
@@ -210,9 +212,10 @@ public sealed partial class ChainAttackFilm : Component
         Rig!.Transform.LocalPosition = default;
     }
 
+    /// <summary>Returns the page for the race of a hero.</summary>
     SceneObject PageOf(Part part) => Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1];
 
-    FilmShot TakeOf(Part part) => FilmShot.Of(Takes!, part.Figure.Object.Name, part.Weapon);
+    FilmShot GetShot(Part part) => FilmShot.Of(Takes!, part.Figure.Object.Name, part.Weapon);
 
     /// <summary>Shows another page and starts its camera movement.</summary>
     void Open(SceneObject? set, Clip? camera, float stature)
@@ -228,7 +231,7 @@ public sealed partial class ChainAttackFilm : Component
         (state.Wrap, state.Time) = (Wrap.Hold, 0);
     }
 
-    static void Again(SceneObject effect)
+    static void RestartEffect(SceneObject effect)
     {
         effect.Active = false;
         effect.Active = true;

@@ -18,13 +18,13 @@ public sealed class ChainAttackPrompt : Component
     protected override void OnLate()
     {
         var button = BattleContext.IsOpen ? BattleContext.Display.RaisedChainButton.OrNull() : null;
-        if (button != null && !isUp && Clock.RealNow > offered + News) Call(button);
+        if (button != null && !isUp && Clock.RealNow > offered + News) AttractAttention(button);
         isUp = button != null;
         if (isUp) offered = Clock.RealNow;
-        if (isUp || rings.Count > 0) Mark();
+        if (isUp || rings.Count > 0) UpdateRings();
     }
 
-    void Call(Button button)
+    void AttractAttention(Button button)
     {
         SkillMessage.Sound(SoundManager.UISound.chain_start);
         if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.FlyToButton(victim, button.Transform);
@@ -40,7 +40,7 @@ public sealed class ChainAttackPrompt : Component
         return null;
     }
 
-    void Mark()
+    void UpdateRings()
     {
         for (int i = rings.Count - 1; i >= 0; i--)
             if (!isUp || !IsVictim(rings[i].Victim))
@@ -60,6 +60,7 @@ public sealed class ChainAttackPrompt : Component
         return false;
     }
 
+    /// <summary>Whether the chain attack could hit a unit.</summary>
     static bool IsVictim(SceneObject unit)
     {
         for (int place = 0; Victim(place) is { } victim; place++)

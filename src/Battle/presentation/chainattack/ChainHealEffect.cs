@@ -12,18 +12,18 @@ public sealed class ChainHealEffect : Component
     {
         if (!Loop.View.HasWindow || !BattleContext.IsOpen) return;
         bool isTold = BattleContext.Clock.isChain;
-        if (wasTold && !isTold) Tell();
-        if (!isTold) Note();
+        if (wasTold && !isTold) ShowHealing();
+        if (!isTold) RememberHealth();
         wasTold = isTold;
     }
 
-    void Note()
+    void RememberHealth()
     {
         lives.Clear();
         foreach (var hero in BattleContext.Heroes.heroStatus) lives.Add(hero != null ? hero.GetCurrentHP() : 0);
     }
 
-    void Tell()
+    void ShowHealing()
     {
         for (int i = 0; i < lives.Count && i < BattleContext.Heroes.heroStatus.Count; i++)
         {

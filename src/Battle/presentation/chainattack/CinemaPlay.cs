@@ -44,6 +44,7 @@ public sealed class CinemaPlay : Component
             if (hero != null) Resources.Load<SceneObject>($"{PlacementManager.getTemplateName(hero.Get<StageUnitStatus>()!.GetHeroData())}_ui");
     }
 
+    /// <summary>Starts the film of a chain attack.</summary>
     /// <param name="heroes">One to three heroes, with their damage to the target.</param>
     public void Play(IReadOnlyList<(SceneObject Unit, int Damage)> heroes, SceneObject target)
     {

@@ -67,6 +67,7 @@ public sealed class PageTurnEffect : Effect
         }
     }
 
+    /// <summary>Returns a point of the page while it turns.</summary>
     Vector3 On(float share, float y)
     {
         float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // The page bulges towards the camera.

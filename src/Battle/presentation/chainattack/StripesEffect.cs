@@ -80,5 +80,6 @@ public sealed class StripesEffect : Effect
         }
     }
 
+    /// <summary>Sideways movement of the stripes.</summary>
     float Swing(float share) => Bend == 0 ? 0 : Bend * MathF.Sin(share * 5 + Age * Pace * 1.4f);
 }

@@ -53,5 +53,6 @@ public sealed class WeatherEffect : Effect
         }
     }
 
+    /// <summary>Opacity, which is lower at both ends.</summary>
     static float AtEdge(float share) => MathF.Min(1, MathF.Min(share, 1 - share) / Edge);
 }

@@ -70,6 +70,13 @@ public sealed class BattleLabelLayout : Component
 
     public void Remove(Sign sign) => shown.Remove(sign);
 
+    /// <summary>Ends all labels of units. Those of actors in a story scene stay.</summary>
+    public void EndAll()
+    {
+        foreach (var sign in shown)
+            if (sign.Unit.OrNull()?.Get<StageUnitStatus>() != null) sign.Replace();
+    }
+
     /// <summary>Returns the preferred position of a label, if nothing else is there.</summary>
     public Vector2 AnchorOf(Sign sign)
     {
@@ -105,7 +112,7 @@ public sealed class BattleLabelLayout : Component
 
         float Cost(Vector2 place) => PerStep * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
             + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
-            + Crowding(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
+            + GetCost(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
     }
 
     /// <summary>Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.</summary>
@@ -128,10 +135,10 @@ public sealed class BattleLabelLayout : Component
         foreach (var sign in shown) sign.Move();
         foreach (var sign in shown)
             if (sign.Kind == Sign.Kinds.Speech) sign.Hush();
-        Hush();
+        FadeWhileHushed();
     }
 
-    void Hush()
+    void FadeWhileHushed()
     {
         float alpha = Math.Clamp(loudness + (IsHushed ? -Hushing : Hushing) * Clock.RealDelta, 0, 1);
         if (alpha == loudness) return;
@@ -168,7 +175,8 @@ public sealed class BattleLabelLayout : Component
     static float Share(in Box one, in Box other) =>
         one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
 
-    float Crowding(Sign sign, in Box box, bool isNew)
+    /// <summary>Returns how badly a place suits a label. Lower is better.</summary>
+    float GetCost(Sign sign, in Box box, bool isNew)
     {
         float cost = Covered * Share(box, Taken);
         foreach (var area in FindAreasToKeepFree()) cost += OnFace * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);

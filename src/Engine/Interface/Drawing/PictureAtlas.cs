@@ -149,7 +149,7 @@ public sealed class PictureAtlas
             if (sprite.Halved <= halved) return known;
             outgrown.Add(known); // The current draw list may already use the old region.
         }
-        var region = Take(AtlasRegion.For(sprite.Width, halved), AtlasRegion.For(sprite.Height, halved));
+        var region = ReserveRegion(AtlasRegion.For(sprite.Width, halved), AtlasRegion.For(sprite.Height, halved));
         (sprite.Region, sprite.Halved) = (region, halved);
         placed.Add((sprite.File, region, halved, null));
         if (sprite.Still is not { } still) return region;
@@ -181,43 +181,46 @@ public sealed class PictureAtlas
         return true;
     }
 
+    /// <summary>Whether a picture is small enough for an atlas page.</summary>
     static bool Fits(int width, int height) => AtlasRegion.For(Math.Max(width, height)) <= AtlasPage.Side;
 
-    AtlasRegion Take(int width, int height)
+    /// <summary>Finds room for a picture, and frees or creates a page if necessary.</summary>
+    AtlasRegion ReserveRegion(int width, int height)
     {
-        var spot = Room(width, height);
-        if (spot == null && all.Count >= Few && LetFilesGo(Absence)) spot = Room(width, height);
+        var spot = FindRegion(width, height);
+        if (spot == null && all.Count >= Few && FreeUnseenFiles(Absence)) spot = FindRegion(width, height);
         while (spot == null && all.Count >= Enough && Oldest(width * height / 8) is { } still)
         {
             still.Leave();
-            spot = Room(width, height);
+            spot = FindRegion(width, height);
         }
-        return spot ?? RoomOn(Add(letters: false), width, height)!.Value;
+        return spot ?? FindRegionOn(Add(letters: false), width, height)!.Value;
     }
 
-    AtlasRegion? Room(int width, int height) => Room(width, height, all.Count);
+    AtlasRegion? FindRegion(int width, int height) => FindRegion(width, height, all.Count);
 
-    AtlasRegion? Room(int width, int height, int pages)
+    AtlasRegion? FindRegion(int width, int height, int pages)
     {
         for (int page = 0; page < pages; page++)
-            if (RoomOn(page, width, height) is { } region) return region;
+            if (FindRegionOn(page, width, height) is { } region) return region;
         return null;
     }
 
-    AtlasRegion? RoomOn(int page, int width, int height) =>
+    AtlasRegion? FindRegionOn(int page, int width, int height) =>
         room[page]?.Take(width / AtlasRegion.Grid, height / AtlasRegion.Grid) is var (x, y)
         ? new(page, x * AtlasRegion.Grid, y * AtlasRegion.Grid, width, height) : null;
 
     void Free(in AtlasRegion region) =>
         room[region.Page]!.Free(region.X / AtlasRegion.Grid, region.Y / AtlasRegion.Grid, region.Width / AtlasRegion.Grid, region.Height / AtlasRegion.Grid);
 
+    /// <summary>Removes pictures from the atlas that haven't been shown for a while. Returns whether there were any.</summary>
     /// <param name="absence">Seconds for which a file must have been out of sight.</param>
-    bool LetFilesGo(double absence)
+    bool FreeUnseenFiles(double absence)
     {
         bool any = false;
         foreach (var sprite in sprites.Values)
         {
-            if (sprite.Region == null || !IsForgotten(sprite, absence)) continue;
+            if (sprite.Region == null || !IsUnseen(sprite, absence)) continue;
             Free(sprite);
             any = true;
         }
@@ -230,7 +233,7 @@ public sealed class PictureAtlas
     {
         StillPicture? oldest = null;
         foreach (var still in stills)
-            if (still.Drawn && IsForgotten(still.Sprite) && still.Sprite.Region is { } region && region.Width * region.Height >= least
+            if (still.Drawn && IsUnseen(still.Sprite) && still.Sprite.Region is { } region && region.Width * region.Height >= least
                 && !(oldest?.Sprite.Shown <= still.Sprite.Shown))
                 oldest = still;
         return oldest;
@@ -258,14 +261,14 @@ public sealed class PictureAtlas
     void CloseUp(int last)
     {
         if (room[last] == null) return;
-        LetFilesGo(LongAbsence);
+        FreeUnseenFiles(LongAbsence);
         Sprite[] left = [.. sprites.Values.Concat(stills.Select(still => still.Sprite)).Where(sprite => sprite.Region?.Page == last)
             .OrderByDescending(sprite => sprite.Region!.Value.Height)];
         var found = new List<AtlasRegion>();
         foreach (var sprite in left)
         {
             var region = sprite.Region!.Value;
-            if (Room(region.Width, region.Height, last) is not { } to) break;
+            if (FindRegion(region.Width, region.Height, last) is not { } to) break;
             found.Add(to);
         }
         if (found.Count < left.Length)
@@ -293,9 +296,9 @@ public sealed class PictureAtlas
             if (held > Handful || !still.Drawn || now - still.Sprite.Shown < LongAbsence) return false;
         }
         foreach (var sprite in sprites.Values)
-            if (sprite.Region?.Page == page && !IsForgotten(sprite)) return false;
+            if (sprite.Region?.Page == page && !IsUnseen(sprite)) return false;
         return true;
     }
 
-    bool IsForgotten(Sprite sprite, double absence = Absence) => sprite.Shown < before && now - sprite.Shown > absence;
+    bool IsUnseen(Sprite sprite, double absence = Absence) => sprite.Shown < before && now - sprite.Shown > absence;
 }

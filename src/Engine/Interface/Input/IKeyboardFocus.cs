@@ -3,6 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Receives the keyboard while it has the focus.</summary>
 public interface IKeyboardFocus
 {
+    /// <summary>Called for keys that type no text, such as the arrows.</summary>
     /// <param name="selects">Whether Shift is held: the text that the caret passes is selected.</param>
     void OnKey(Key key, bool selects);
 

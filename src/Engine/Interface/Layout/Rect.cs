@@ -22,8 +22,8 @@ public sealed class Rect : Component
     /// </summary>
     public Vector2 Offset
     {
-        get => Place - Tie(Above);
-        set => Place = Tie(Above) + value;
+        get => Place - GetAnchorOffset(Above);
+        set => Place = GetAnchorOffset(Above) + value;
     }
 
     /// <summary>Size in addition to the distance between the anchors. If both anchors are the same point, this is the whole size.</summary>
@@ -34,7 +34,7 @@ public sealed class Rect : Component
         {
             var before = Inside;
             field = value;
-            Resized(before);
+            ResizeChildren(before);
         }
     }
 
@@ -58,13 +58,13 @@ public sealed class Rect : Component
     /// <summary>Updates position and size after the parent rectangle has changed or was replaced.</summary>
     internal void Follow(ParentSpace before)
     {
-        var offset = Place - Tie(before);
+        var offset = Place - GetAnchorOffset(before);
         var inside = new ParentSpace((AnchorMax - AnchorMin) * before.Size + Extra, Pivot);
         Offset = offset;
-        Resized(inside);
+        ResizeChildren(inside);
     }
 
-    Vector2 Tie(ParentSpace space) => (AnchorMin + (AnchorMax - AnchorMin) * Pivot - space.Pivot) * space.Size;
+    Vector2 GetAnchorOffset(ParentSpace space) => (AnchorMin + (AnchorMax - AnchorMin) * Pivot - space.Pivot) * space.Size;
 
     void SetAnchorPoint(ref Vector2 point, Vector2 value)
     {
@@ -72,10 +72,10 @@ public sealed class Rect : Component
         var (offset, before) = (Offset, Inside);
         point = value;
         Offset = offset;
-        Resized(before);
+        ResizeChildren(before);
     }
 
-    void Resized(ParentSpace before)
+    void ResizeChildren(ParentSpace before)
     {
         if (before == Inside) return;
         foreach (var child in Object.Children) child.Get<Rect>()?.Follow(before);

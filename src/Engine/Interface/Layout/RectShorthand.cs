@@ -22,7 +22,7 @@ static class RectShorthand
             float[] margins = [.. parts.Skip(1).Select(Number)];
             if (margins.Length == 1) margins = [margins[0], margins[0], margins[0], margins[0]];
             if (margins.Length is not (0 or 4)) throw new FormatException("fill takes no number, one margin or four");
-            Cover(rect);
+            FillParent(rect);
             if (margins is not [var left, var top, var right, var bottom]) return;
             (rect.Extra, rect.Offset) = (-new Vector2(left + right, top + bottom), new Vector2(left - right, bottom - top) / 2);
             return;
@@ -49,11 +49,12 @@ static class RectShorthand
         if (parent != null && parent.Get<Rect>() == null && (parent.GetAbove<Canvas>() != null || !parent.ActiveInScene && target.Get<Canvas>() == null))
             Fill(parent);
         var rect = target.Add<Rect>();
-        Cover(rect);
+        FillParent(rect);
         return rect;
     }
 
-    static void Cover(Rect rect)
+    /// <summary>Makes a rectangle as large as its parent.</summary>
+    static void FillParent(Rect rect)
     {
         (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (Vector2.Zero, Vector2.One, new(0.5f));
         (rect.Extra, rect.Offset) = (Vector2.Zero, Vector2.Zero);

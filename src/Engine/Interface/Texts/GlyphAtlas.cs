@@ -41,6 +41,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         current = -1;
     }
 
+    /// <summary>Returns the place of a drawn letter on its atlas page. Letters that are new are drawn.</summary>
     /// <param name="size">Size in pixels.</param>
     /// <param name="shift">Quarter of a pixel on which the pen stands, from 0 to 3.</param>
     /// <param name="rim">Pixels by which the letter is made thicker all round.</param>
@@ -50,13 +51,13 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         if (known.TryGetValue(key, out var found)) return found;
         var (left, top, width, height) = font.Bounds(glyph, size, shift * 0.25f);
         if (width <= 0 || height <= 0) return known[key] = default;
-        byte[] pixels = Blank(ref drawn, width * height);
+        byte[] pixels = GetClearedPixels(ref drawn, width * height);
         font.Draw(glyph, size, shift * 0.25f, pixels, width, height);
         if (rim > 0) (pixels, left, top, width, height) = Fatten(pixels, left, top, width, height, rim);
-        return known[key] = Put(pixels, width, height) with { X = left, Y = top };
+        return known[key] = AddGlyph(pixels, width, height) with { X = left, Y = top };
     }
 
-    static byte[] Blank(ref byte[] pixels, int count)
+    static byte[] GetClearedPixels(ref byte[] pixels, int count)
     {
         const int Usual = 96 * 96;
         if (pixels.Length < count) pixels = new byte[Math.Max(Usual, 2 * count)];
@@ -64,7 +65,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         return pixels;
     }
 
-    Glyph Put(byte[] pixels, int width, int height)
+    Glyph AddGlyph(byte[] pixels, int width, int height)
     {
         isNew = true;
         if (current < 0) Open();
@@ -79,6 +80,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         return glyph;
     }
 
+    /// <summary>Begins the next page.</summary>
     void Open()
     {
         current++;
@@ -115,7 +117,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     (byte[], int, int, int, int) Fatten(byte[] pixels, int left, int top, int width, int height, float rim)
     {
         int reach = (int)MathF.Ceiling(rim), wide = width + 2 * reach, high = height + 2 * reach;
-        byte[] fat = Blank(ref fattened, wide * high);
+        byte[] fat = GetClearedPixels(ref fattened, wide * high);
         for (int dy = -reach; dy <= reach; dy++)
             for (int dx = -reach; dx <= reach; dx++)
             {

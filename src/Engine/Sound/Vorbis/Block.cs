@@ -55,7 +55,9 @@ sealed class Block
         }
     }
 
+    /// <summary>Returns a complex number on the unit circle.</summary>
     static Vector2 Turn(double share) => new((float)Math.Cos(Math.Tau * share), (float)-Math.Sin(Math.Tau * share));
 
+    /// <summary>Multiplies two complex numbers.</summary>
     static Vector2 Times(Vector2 a, Vector2 b) => new(a.X * b.X - a.Y * b.Y, a.X * b.Y + a.Y * b.X);
 }

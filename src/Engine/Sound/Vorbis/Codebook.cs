@@ -102,8 +102,10 @@ sealed class Codebook
         return all;
     }
 
+    /// <summary>Reads a number in the floating-point format of the files.</summary>
     static float Unpacked(int packed) => MathF.ScaleB((packed < 0 ? -1 : 1) * (packed & 0x1FFFFF), (packed >> 21 & 0x3FF) - 788);
 
+    /// <summary>Reverses the order of the bits.</summary>
     static uint Reversed(uint word)
     {
         word = (word & 0x55555555) << 1 | word >> 1 & 0x55555555;

@@ -67,10 +67,10 @@ sealed class Floor
         foreach (int point in leftToRight.AsSpan(1))
         {
             if (heights[point] >= Unused) continue;
-            Line(spectrum, x, y, places[point], heights[point] * step);
+            MultiplyByLine(spectrum, x, y, places[point], heights[point] * step);
             (x, y) = (places[point], heights[point] * step);
         }
-        if (x < spectrum.Length) Line(spectrum, x, y, spectrum.Length, y);
+        if (x < spectrum.Length) MultiplyByLine(spectrum, x, y, spectrum.Length, y);
     }
 
     static Group ReadGroup(ref BitReader reader, Codebook[] books)
@@ -101,7 +101,7 @@ sealed class Floor
         (heights[left], heights[right], heights[point]) = (from, to, Math.Clamp(height, 0, Range - 1));
     }
 
-    void Line(Span<float> spectrum, int left, int from, int right, int to)
+    void MultiplyByLine(Span<float> spectrum, int left, int from, int right, int to)
     {
         for (int x = left; x < Math.Min(right, spectrum.Length); x++) spectrum[x] *= loudness[Math.Min(from + (to - from) * (x - left) / (right - left), 255)];
     }

@@ -38,6 +38,7 @@ sealed class OggPackets
         }
     }
 
+    /// <summary>Goes on to the next page of the file.</summary>
     bool TurnPage()
     {
         var page = file.AsSpan(piece);

@@ -36,6 +36,7 @@ sealed class Residue
     /// <summary>Whether the values of all channels are interleaved in one spectrum.</summary>
     public bool Woven { get; }
 
+    /// <summary>Reads the details of all channels into the spectrum.</summary>
     /// <param name="spectrum">Half the values of a block for each channel, all 0.</param>
     public void Read(ref BitReader reader, scoped Span<float> spectrum)
     {

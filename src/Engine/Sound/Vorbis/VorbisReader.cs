@@ -66,6 +66,7 @@ public sealed class VorbisReader
         return setups[^1];
     }
 
+    /// <summary>Decodes one packet.</summary>
     /// <returns>Number of samples of each channel that this packet completes.</returns>
     int Decode(ReadOnlySpan<byte> packet)
     {
@@ -98,6 +99,7 @@ public sealed class VorbisReader
         return count;
     }
 
+    /// <summary>Separates left and right, which are stored as a loudness and a difference.</summary>
     static void Uncouple(Span<float> woven, int lead)
     {
         for (int i = 0; i < woven.Length; i += 2)

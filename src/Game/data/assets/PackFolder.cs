@@ -61,6 +61,7 @@ public static class PackFolder
 
     static void Write(string file, string text) => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(text, file));
 
+    /// <summary>Returns the path of a pack on this device.</summary>
     /// <exception cref="ArgumentException">The name is no valid name of a pack.</exception>
     public static string PathOf(string pack) =>
         PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));

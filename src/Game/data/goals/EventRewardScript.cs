@@ -9,6 +9,7 @@ public sealed class EventRewardScript(Cells row) : Script<EventRewardScript>, IS
 
     public static EventRewardScript Read(Cells row) => new(row);
 
+    /// <summary>Returns all parts of a reward.</summary>
     /// <param name="place">Place in the event, see <see cref="Rules.EventReward.Place"/>.</param>
     public static List<EventReward> GET_LIST(EVENT_KIND kind, int place) =>
         [.. Table.Rows.Select(row => row.Reward).Where(reward => reward.Event == kind && reward.Place == place)];

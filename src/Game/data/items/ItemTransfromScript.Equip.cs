@@ -16,13 +16,13 @@ public sealed partial class ItemTransfromScript
         }
         if (itemScript.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX)
             return PutInHand(hero, heroId, itemScript, part == Part.Auto ? GET_PART(heroId) : part);
-        if (Weapon(itemScript) is not { } weapon) return null;
+        if (LoadWeapon(itemScript) is not { } weapon) return null;
         ShowOwn(hero, itemScript, weapon);
         ItemEffectTransfromScript.SET_EFFECT_ITEM(hero, itemScript.ID);
         return null;
     }
 
-    static SceneObject? Weapon(ItemScript item) => Resources.Load<SceneObject>($"item_{item.ImageID}");
+    static SceneObject? LoadWeapon(ItemScript item) => Resources.Load<SceneObject>($"item_{item.ImageID}");
 
     static SceneObject? PutInHand(SceneObject hero, int heroId, ItemScript item, Part part)
     {
@@ -34,7 +34,7 @@ public sealed partial class ItemTransfromScript
             _ => [],
         };
         if (hands.Select(name => ItemEffectTransfromScript.FIND_BONE(hero, name)).FirstOrDefault(found => found != null) is not { } hand) return null;
-        if (Weapon(item) is not { } template || template.FindBelow(Grip) == null) return null;
+        if (LoadWeapon(item) is not { } template || template.FindBelow(Grip) == null) return null;
 
         var weapon = template.Copy();
         var grip = weapon.FindBelow(Grip)!;

@@ -34,9 +34,9 @@ public sealed partial class StageUnitScript
         _ => "night"
     }];
 
-    public Sprite? GetHeroImage(int skin) => Resources.Load<Sprite>($"hero/{Dressed(skin)}");
+    public Sprite? GetHeroImage(int skin) => Resources.Load<Sprite>($"hero/{GetTemplateWithSkin(skin)}");
 
-    public Sprite? GetFaceImage(int skin) => Resources.Load<Sprite>($"face/f_{Dressed(skin)}");
+    public Sprite? GetFaceImage(int skin) => Resources.Load<Sprite>($"face/f_{GetTemplateWithSkin(skin)}");
 
     public Sprite? GetFloorImage() => Resources.Load<Sprite>($"race/floor_{(int)race}");
 
@@ -48,5 +48,5 @@ public sealed partial class StageUnitScript
         _ => "#FFFFFFFF",
     };
 
-    string Dressed(int skin) => skin == 0 ? template : $"{template}_{skin}";
+    string GetTemplateWithSkin(int skin) => skin == 0 ? template : $"{template}_{skin}";
 }

@@ -19,7 +19,7 @@ sealed class PortraitSetup
         studio.Transform.Position = place;
         var sitter = new SceneObject(model.Name, studio);
         bool isThing = !model.HasBone("head");
-        var (low, top) = Reach(model);
+        var (low, top) = MeasureBounds(model);
         var reach = (top - low) * model.Size;
         bool isEdgeOn = isThing && reach.Z > reach.X;
         sitter.Transform.Euler = new(0, 180 + 18 + (isEdgeOn ? 90 : 0), 0); // The figure is turned a little, so that its face looks three-dimensional.
@@ -46,6 +46,7 @@ sealed class PortraitSetup
         if (studio != null) studio.Destroy();
     }
 
+    /// <summary>Points the camera at the part of the figure that the portrait shows.</summary>
     /// <param name="room">Size of the picture relative to the frame around the figure.</param>
     public void AimCamera(LivePicture picture, float room)
     {
@@ -74,11 +75,12 @@ sealed class PortraitSetup
     /// <summary>Width of the figure, including wings and scarves.</summary>
     static float Span(Model model)
     {
-        var (low, top) = Reach(model);
+        var (low, top) = MeasureBounds(model);
         return MathF.Max(-low.X, top.X) * 2.1f;
     }
 
-    static (Vector3 Low, Vector3 Top) Reach(Model model)
+    /// <summary>Returns the lowest and the highest corner of a model.</summary>
+    static (Vector3 Low, Vector3 Top) MeasureBounds(Model model)
     {
         var (low, top) = (Vector3.Zero, Vector3.Zero);
         foreach (var vertex in model.Vertices) (low, top) = (Vector3.Min(low, vertex.Pos), Vector3.Max(top, vertex.Pos));

@@ -22,7 +22,7 @@ public sealed class ScenePreview : Widget
         {
             if (field == value) return;
             field = value;
-            if (Running) Look();
+            if (Running) ShowScene();
         }
     } = "";
 
@@ -37,21 +37,21 @@ public sealed class ScenePreview : Widget
     /// <summary>Root object of the 3D scene while it exists; otherwise null.</summary>
     public SceneObject? Place => place.OrNull();
 
-    protected override void OnShow() => Look();
+    protected override void OnShow() => ShowScene();
 
     protected override void OnLate()
     {
         live?.HasReducedRate = PopupManager.Instance.IsAnyOpen && Object.GetAbove<Popup>() == null;
-        if (shown is { Drawn: false, Asked: false }) Look(); // The picture was removed from the memory while it was not visible.
+        if (shown is { Drawn: false, Asked: false }) ShowScene(); // The picture was removed from the memory while it was not visible.
     }
 
-    protected override void OnHide() => Leave();
+    protected override void OnHide() => HideScene();
 
     protected override void OnDestroy() => own?.Return();
 
-    void Look()
+    void ShowScene()
     {
-        Leave();
+        HideScene();
         opening = Start(Open());
     }
 
@@ -79,7 +79,7 @@ public sealed class ScenePreview : Widget
         (camera.Layers, camera.Picture, image.Color) = (1 << place.Layer, picture, Color.White);
         if (asked is not { } still) yield break;
         yield return Wait.Until(() => still.Drawn);
-        Leave();
+        HideScene();
     }
 
     /// <summary>Unloads the stage and figures of a scene after it was drawn, because they take one or two megabytes.</summary>
@@ -107,7 +107,7 @@ public sealed class ScenePreview : Widget
         return own;
     }
 
-    void Leave()
+    void HideScene()
     {
         live = null;
         opening?.Stop();

@@ -19,6 +19,7 @@ public sealed class ScenePreviewCache : Component
     /// <summary>Render layer of a location. Each location has its own, so that its light doesn't affect the others.</summary>
     public static int Layer(Loop loop, int seat) => loop.Layers.Add(loop.StringCache.Get($"vista_{seat}"));
 
+    /// <summary>Creates a live picture that is sharp at this size.</summary>
     /// <param name="size">Size in units of the interface.</param>
     public LivePicture NewLive(Vector2 size)
     {

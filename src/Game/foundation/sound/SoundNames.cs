@@ -37,6 +37,7 @@ public sealed class SoundNames
 
     bool Exists(string file) => sounds.LengthOf(file) > 0;
 
+    /// <summary>Returns the sound file for a name, or null.</summary>
     string? FileOf(string name, string folder)
     {
         if (folder == "BackGroundSound/") return music.TryGetValue(name, out string? piece) ? $"sounds/music/{piece}" : null;
@@ -53,7 +54,7 @@ public sealed class SoundNames
         if (parts.Length < 2 || !voices.TryGetValue(parts[1], out string? speaker)) return null;
         string moment = parts[0], which = parts.Length > 2 ? parts[^1] : "";
         if (which != "" && moments.TryGetValue($"{moment}_{which}", out string? same)) (moment, which) = (same.Split('_')[0], same.Split('_')[1]);
-        string said = $"sounds/voices/{speaker}/{moment}_{speaker}";
-        return which != "" && $"{said}_{which}" is var one && Exists(one) ? one : said;
+        string file = $"sounds/voices/{speaker}/{moment}_{speaker}";
+        return which != "" && $"{file}_{which}" is var variant && Exists(variant) ? variant : file;
     }
 }

@@ -27,7 +27,8 @@ public sealed partial class HttpAgent
 
     Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
     {
-        asksAgain = () => new T { FailureText = transfer!.FailureText } is var unheard && (unheard.OfferRetry() || unheard.MayGetLost && GoOn(callback));
+        asksAgain = () => new T { FailureText = transfer!.FailureText } is var unheard
+            && (unheard.OfferRetry() || unheard.MayGetLost && ReportUnanswered(callback));
         return Await(sent, checkState, () => Take(callback, needData));
     }
 
@@ -40,6 +41,7 @@ public sealed partial class HttpAgent
         return sent;
     }
 
+    /// <summary>Waits for a reply and processes it.</summary>
     IEnumerator<Wait> Waiting(Transfer sent, bool checkState, Action take)
     {
         var watcher = Start(CheckNetworkState(sent, checkState));
@@ -48,7 +50,7 @@ public sealed partial class HttpAgent
         Object.Destroy();
         if (sent.Error is { } error)
         {
-            TellLost();
+            ReportLost();
             OnNetworkError?.Invoke(error);
             yield break;
         }
@@ -59,7 +61,7 @@ public sealed partial class HttpAgent
         catch (Exception fault)
         {
             Loop.Log.Fault(fault, this);
-            TellLost();
+            ReportLost();
         }
     }
 
@@ -85,8 +87,8 @@ public sealed partial class HttpAgent
         reply.Sent = sentFields;
         if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
-        else if (reply.E == ErrorCode.SessionLost) Tell(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
-        else if (reply.E == ErrorCode.OtherDevice) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
+        else if (reply.E == ErrorCode.SessionLost) ShowMessage(Lang.ERROR_MSG(reply.E), kind != RequestKind.Session, Restart);
+        else if (reply.E == ErrorCode.OtherDevice) ShowMessage(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
         else reply.Failed();
         callback?.Invoke(reply);
     }
@@ -109,7 +111,8 @@ public sealed partial class HttpAgent
         if (transfer!.Headers.TryGetValue("SET-COOKIE", out string? cookie)) SESSION["Cookie"] = cookie.Replace("Path=/,", "");
     }
 
-    bool GoOn<T>(Action<T>? callback) where T : HttpHandler, new()
+    /// <summary>Tells the player that no reply came, and lets the game continue.</summary>
+    bool ReportUnanswered<T>(Action<T>? callback) where T : HttpHandler, new()
     {
         UNANSWERED[typeof(T).Name] = order;
         TIME_CHECK_CLEAR<T>(); // The player may try again at once.
@@ -118,14 +121,14 @@ public sealed partial class HttpAgent
         return true;
     }
 
-    void TellLost()
+    void ReportLost()
     {
-        if (!asksAgain()) TellFailure();
+        if (!asksAgain()) ReportFailure();
     }
 
-    void TellFailure()
+    void ReportFailure()
     {
-        if (kind == RequestKind.Ordinary && !isFromGate) Tell(transfer!.IsUnkept ? transfer.FailureText : Lang.MSG("ERROR_6"), true, Restart);
+        if (kind == RequestKind.Ordinary && !isFromGate) ShowMessage(transfer!.IsUnkept ? transfer.FailureText : Lang.MSG("ERROR_6"), true, Restart);
         else ShowLoginError(transfer!.FailureText, kind == RequestKind.Session);
     }
 
@@ -133,10 +136,10 @@ public sealed partial class HttpAgent
     internal static void ShowLoginError(string text, bool aboveAll)
     {
         if (LoginFailed is { } tell) tell(text);
-        else Tell(text, aboveAll, SceneUtil.Quit);
+        else ShowMessage(text, aboveAll, SceneUtil.Quit);
     }
 
-    static void Tell(string text, bool aboveAll, Action ok)
+    static void ShowMessage(string text, bool aboveAll, Action ok)
     {
         if (aboveAll) PopupMessage.MSG_TOP_PARENT("", text, true, ok);
         else PopupMessage.MSG(null, "", text, true, ok);

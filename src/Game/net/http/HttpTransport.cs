@@ -25,7 +25,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
     {
         var transfer = new Transfer();
-        var carrying = Carry(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content, headers ?? new Dictionary<string, string>());
+        var carrying = Run(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content, headers ?? new Dictionary<string, string>());
         if (content != null) lastOrder = carrying;
         Loop.TrackTask(carrying);
         return transfer;
@@ -44,7 +44,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
     public Download Fetch(string url, string path, float patience)
     {
         var download = new Download();
-        Loop.TrackTask(Carry(download, url, path, TimeSpan.FromSeconds(patience)));
+        Loop.TrackTask(Run(download, url, path, TimeSpan.FromSeconds(patience)));
         return download;
     }
 
@@ -63,7 +63,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         base.OnDestroy();
     }
 
-    async Task Carry(Download download, string url, string path, TimeSpan patience)
+    async Task Run(Download download, string url, string path, TimeSpan patience)
     {
         var loop = Loop;
         string? error = null;
@@ -90,7 +90,7 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         loop.Post(() => download.End(error));
     }
 
-    async Task Carry(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)
+    async Task Run(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)
     {
         var loop = Loop;
         try

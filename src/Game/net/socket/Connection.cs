@@ -56,7 +56,7 @@ sealed class Connection
         var opened = new TextSocket(client, MostUnread, LongestText);
         loop.Post(() => Begin(opened));
         var carrying = opened.Carry();
-        while (await opened.Receive().ConfigureAwait(false) is { } text) loop.Post(() => Take(text));
+        while (await opened.Receive().ConfigureAwait(false) is { } text) loop.Post(() => Deliver(text));
         loop.Post(End);
         opened.Close();
         await carrying.ConfigureAwait(false);
@@ -69,7 +69,7 @@ sealed class Connection
         else IsOpen = true;
     }
 
-    void Take(string text)
+    void Deliver(string text)
     {
         if (!closed) hear(text);
     }

@@ -73,6 +73,7 @@ public sealed class WebSocketAgent(string servAddr)
 
     public void Send(string header) => Write(new { H = header });
 
+    /// <summary>Sends a message.</summary>
     /// <param name="payload">An object whose members are sent.</param>
     public void Send(string header, object payload) => Write(new { C = payload, H = header });
 

@@ -8,6 +8,9 @@ namespace Fablemarch.Game.Net.WebSocket;
 /// </summary>
 public sealed class WebSocketHandler
 {
+    /// <summary>Code of <see cref="ErrorCode.NotConnected"/> as the server sends it.</summary>
+    [FixedName] public static string ERROR_NOT_LOGIN => $"{ErrorCode.NotConnected:D}";
+
     public string? H { get; set; }
 
     /// <summary>Payload of the message: a JSON object, or a text that contains one.</summary>
@@ -15,6 +18,7 @@ public sealed class WebSocketHandler
 
     public ErrorCode E { get; set; }
 
+    /// <summary>Reads the message and calls its handlers.</summary>
     /// <returns>False if the message is unknown.</returns>
     public bool handle(Action login)
     {

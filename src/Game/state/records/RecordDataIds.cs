@@ -37,6 +37,7 @@ abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kin
 
     protected override string Text() => LocalJson.Write(ids.Select(list => list.Count == 0 ? null : list));
 
+    /// <summary>Whether the player no longer owns a thing.</summary>
     static bool IsGone(RecordManager.Kind kind, int id) => kind switch
     {
         RecordManager.Kind.Item => !UserData.Instance.GetItemCount(id, out _),

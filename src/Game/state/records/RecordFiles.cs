@@ -10,6 +10,7 @@ sealed class RecordFiles(string userCode, string server, string nickname, int la
 
     RecordData.FileData? common;
 
+    /// <summary>Returns the name of a file.</summary>
     public string NameOf(RecordData.Kind kind, int version) => string.Create(CultureInfo.InvariantCulture, $"RC{version}{userCode}{(int)kind}");
 
     /// <summary>Name of the file with the operators' notices. There is one file for each language.</summary>

@@ -25,22 +25,22 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
 
     public string Description => place switch
     {
-        RewardPlace.World => Filled(Progress(StageDataScript.GET(Number(First)), Number(Second))),
-        RewardPlace.Summon or RewardPlace.SummonLoot => Filled(StageUnitScript.GET(Number(First))?.name),
-        RewardPlace.Defence or RewardPlace.Fellowship => Filled(place == RewardPlace.Fellowship ? Lang.MSG(First) : First, Second),
-        RewardPlace.LeagueBox => Filled(Lang.MSG("DROP_LEAGUE")),
+        RewardPlace.World => FormatPlace(Progress(StageDataScript.GET(Number(First)), Number(Second))),
+        RewardPlace.Summon or RewardPlace.SummonLoot => FormatPlace(StageUnitScript.GET(Number(First))?.name),
+        RewardPlace.Defence or RewardPlace.Fellowship => FormatPlace(place == RewardPlace.Fellowship ? Lang.MSG(First) : First, Second),
+        RewardPlace.LeagueBox => FormatPlace(Lang.MSG("DROP_LEAGUE")),
         RewardPlace.Attendance when First == "0" => Lang.MSG("SUPER_PASS_ATTENDANCE_REWARD"),
-        RewardPlace.Attendance or RewardPlace.LeagueWeekend => Filled(First),
-        RewardPlace.Mission => Filled(MissionScript.GET(Number(First))?.GetTitle()),
-        RewardPlace.Research => Filled(ResearchScript.GET(Number(First))?.Name),
-        RewardPlace.WorldFirstClear => Filled(Number(Second)),
-        RewardPlace.ClanMission => Filled(ClanMissionScript.GET(Number(First))?.name),
+        RewardPlace.Attendance or RewardPlace.LeagueWeekend => FormatPlace(First),
+        RewardPlace.Mission => FormatPlace(MissionScript.GET(Number(First))?.GetTitle()),
+        RewardPlace.Research => FormatPlace(ResearchScript.GET(Number(First))?.Name),
+        RewardPlace.WorldFirstClear => FormatPlace(Number(Second)),
+        RewardPlace.ClanMission => FormatPlace(ClanMissionScript.GET(Number(First))?.name),
         RewardPlace.ToChips => OneOf(("mod", "MOD"), ("item", "ITEM"), ("Spray", "SPRAY")),
         RewardPlace.Combination => OneOf(("mod", "MOD"), ("item", "ITEM"), ("hero", "HERO")),
-        RewardPlace.Exploration => Filled(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.FORMAT("TIME", Second)),
-        RewardPlace.StageWeekMission => Filled(Lang.MSG($"{WorldMissionScript.GET(Number(First))?.npc}_NAME")),
-        RewardPlace.ClickSchool => First == "" ? "" : Filled(ClickSchoolScript.GET(Number(First))?.name),
-        RewardPlace.TimeBox => Filled(Pass),
+        RewardPlace.Exploration => FormatPlace(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.FORMAT("TIME", Second)),
+        RewardPlace.StageWeekMission => FormatPlace(Lang.MSG($"{WorldMissionScript.GET(Number(First))?.npc}_NAME")),
+        RewardPlace.ClickSchool => First == "" ? "" : FormatPlace(ClickSchoolScript.GET(Number(First))?.name),
+        RewardPlace.TimeBox => FormatPlace(Pass),
         RewardPlace.MessageAdmin when data.Split('\n') is [var title, _, ..] => title,
         _ => Format,
     };
@@ -60,11 +60,12 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
 
     static int Number(string part) => ServerNumbers.Numbers(part, 1)[0];
 
-    string Filled(params ReadOnlySpan<object?> words) => Lang.FORMAT($"PlaceDesc{place}", words);
+    string FormatPlace(params ReadOnlySpan<object?> words) => Lang.FORMAT($"PlaceDesc{place}", words);
 
+    /// <summary>Returns the text for the first detail, if it is one of the known names.</summary>
     string OneOf(params (string Name, string Key)[] known)
     {
         string first = First;
-        return known.FirstOrDefault(one => one.Name == first).Key is { } key ? Filled(Lang.MSG(key)) : Format;
+        return known.FirstOrDefault(one => one.Name == first).Key is { } key ? FormatPlace(Lang.MSG(key)) : Format;
     }
 }

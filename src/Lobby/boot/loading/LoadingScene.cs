@@ -16,7 +16,7 @@ public sealed class LoadingScene : Widget
     {
         TooltipScript.INIT();
         SettingList(SortOf(GameMaster.Instance.LoadedScene));
-        if (list.Count > 0) Start(Advise(Loop.VisualDice.Pick([.. list.Keys])));
+        if (list.Count > 0) Start(ShowTip(Loop.VisualDice.Pick([.. list.Keys])));
         else tipDescription.Key = "";
     }
 
@@ -47,7 +47,7 @@ public sealed class LoadingScene : Widget
         _ => (int)TooltipScript.SORT.UIFLOW,
     };
 
-    IEnumerator<Wait> Advise(int picture)
+    IEnumerator<Wait> ShowTip(int picture)
     {
         if (LoadingTipImage != null) LoadingTipImage.Template = $"templates/gate/tip_{picture}";
         var tips = list[picture];

@@ -15,6 +15,7 @@ public static class FirebasePush
         waiting = "";
     }
 
+    /// <summary>Shows a push message as a notice.</summary>
     /// <param name="data">May contain a shorter text with the key "Simple", which is then shown.</param>
     public static void Receive(string title, string body, IReadOnlyDictionary<string, string> data)
     {

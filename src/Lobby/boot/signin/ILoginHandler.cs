@@ -3,6 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Interface of a sign-in method, such as the guest account or a platform account.</summary>
 public interface ILoginHandler
 {
+    /// <summary>Signs in to an existing account.</summary>
     /// <param name="failCallback">Called with the error code if the player can't be signed in.</param>
     void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI);
 

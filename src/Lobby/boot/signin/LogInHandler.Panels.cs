@@ -10,7 +10,7 @@ public sealed partial class LogInHandler
 
     SceneObject? firstUserCheck;
 
-    void AskPromises()
+    void AskForConsent()
     {
         var panel = firstUserCheck = Places.Enter("promises").Part("FirstUserCheck");
         Toggle use = panel.Part<Toggle>("Sheet/ToggleUse/Toggle"), info = panel.Part<Toggle>("Sheet/ToggleInfo/Toggle");
@@ -62,13 +62,13 @@ public sealed partial class LogInHandler
         loginHandler?.logout();
         (loginHandler, login_type, IsLoginConnect) = (null, LOGIN_TYPE.NONE, false);
         var panel = Places.Enter("signin").Part("JoinSelect");
-        Way(panel, "ClickGuest", true, ConnectGuest);
-        Way(panel, "iOSGoogleButton", HasServices, () => Connect(LOGIN_TYPE.GOOGLE));
-        Way(panel, "ClickFaceBook", HasServices, () => Connect(LOGIN_TYPE.FACEBOOK));
+        SetUpChoice(panel, "ClickGuest", true, ConnectGuest);
+        SetUpChoice(panel, "iOSGoogleButton", HasServices, () => Connect(LOGIN_TYPE.GOOGLE));
+        SetUpChoice(panel, "ClickFaceBook", HasServices, () => Connect(LOGIN_TYPE.FACEBOOK));
         panel.Part<Button>("Back").Tapped = GameEnd.Show;
     }
 
-    static void Way(SceneObject panel, string name, bool isThere, Action take)
+    static void SetUpChoice(SceneObject panel, string name, bool isThere, Action take)
     {
         var button = panel.Get<Button>("Sheet/Ways/" + name)!;
         button.Object.Active = isThere;
@@ -88,6 +88,7 @@ public sealed partial class LogInHandler
         else Try(() => CheckAccount.Request(WhileAlive<CheckAccount>(TakeAccount)));
     }
 
+    /// <summary>Continues with the account that the server knows for this device.</summary>
     void TakeAccount(CheckAccount reply)
     {
         if (reply.IsSucceed())

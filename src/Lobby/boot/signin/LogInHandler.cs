@@ -27,18 +27,18 @@ public sealed partial class LogInHandler : Screen
     static bool HasServices => PlatformService.IsThere;
 
     /// <summary>Reads the option <c>--set as=NAME</c>, with which a developer signs in as NAME.</summary>
-    public static void ReadOptions(Settings settings) => HearName(settings);
+    public static void ReadOptions(Settings settings) => ReadDeveloperName(settings);
 
     // Releases for players don't contain this way to sign in.
-    static partial void HearName(Settings settings);
+    static partial void ReadDeveloperName(Settings settings);
 
-    static partial void EnterNamed();
+    static partial void SignInDeveloper();
 
     /// <summary>Signs in with the name in <see cref="Developer"/>. Returns false if it is empty.</summary>
     public static bool EnterByName()
     {
         if (Developer == "") return false;
-        EnterNamed();
+        SignInDeveloper();
         return true;
     }
 
@@ -83,10 +83,11 @@ public sealed partial class LogInHandler : Screen
 
     protected override void OnFrame() => loginDelay = MathF.Max(0, loginDelay - Clock.Delta);
 
+    /// <summary>Starts the sign-in, or asks for what is missing.</summary>
     void Begin()
     {
         if (EnterByName()) return;
-        if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskPromises();
+        if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskForConsent();
         else if (login_type == LOGIN_TYPE.NONE) ChooseWay();
         else if (Login.otp is { } otp) Login.Request(otp);
         else DoLoginNoOtp();
@@ -119,7 +120,7 @@ public sealed partial class LogInHandler : Screen
         panel.Get<Button>()!.Tapped = HideSelectServerUI;
         panel.Active = true;
         Places.Title.Part("mainPanel/Corners/GuestLoginText").Active = login_type == LOGIN_TYPE.GUEST;
-        Tell("PATCH_TOUCH_SCREEN");
+        ShowStatus("PATCH_TOUCH_SCREEN");
         IsLoginConnect = false;
         ServerList.Request(WhileAlive((ServerList reply) =>
         {
@@ -127,7 +128,7 @@ public sealed partial class LogInHandler : Screen
         }));
     }
 
-    void Tell(string key) => Places.Title.Part<Label>("mainPanel/SelectServerUI/LoginingText").Key = key;
+    void ShowStatus(string key) => Places.Title.Part<Label>("mainPanel/SelectServerUI/LoginingText").Key = key;
 
     /// <summary>Starts the sign-in when the player taps the title screen. Despite its name, it hides nothing.</summary>
     public void HideSelectServerUI()
@@ -140,7 +141,7 @@ public sealed partial class LogInHandler : Screen
 
     void LoginConnect()
     {
-        Tell("PATCH_LOGIN_INFO");
+        ShowStatus("PATCH_LOGIN_INFO");
         loginHandler = HANDLER(login_type);
         loginHandler.login("", SetCreateIdState, IsAskLoginUI);
     }
@@ -173,10 +174,10 @@ public sealed partial class LogInHandler : Screen
     {
         yield return Wait.Frame; // The handler of the reply is still reading the account's files.
         if (loginDelay > 0) yield return Wait.Seconds(loginDelay);
-        Try(GoOn);
+        Try(EnterGame);
     }
 
-    void GoOn()
+    void EnterGame()
     {
         if (StartFlow.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) StartFlow.PlayFirst();
         else if (StartFlow.IsNeedPatch) StartFlow.StartPatchWithoutTutorial();

@@ -7,21 +7,21 @@ public abstract class PlatformLoginHandler : ILoginHandler
 {
     static string token = "";
 
-    public void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI) => PlatformService.SignIn(said =>
+    public void login(string id, Action<ErrorCode>? failCallback, bool IsAskLoginUI) => PlatformService.SignIn(answer =>
     {
-        if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, () => failCallback?.Invoke(ErrorCode.Cancelled));
-        else if (said == "") failCallback?.Invoke(ErrorCode.Cancelled);
-        else Login(token = said, failCallback);
+        if (answer == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, () => failCallback?.Invoke(ErrorCode.Cancelled));
+        else if (answer == "") failCallback?.Invoke(ErrorCode.Cancelled);
+        else Login(token = answer, failCallback);
     });
 
     public void logout() => token = "";
 
     public void register(string nickname) => Register(nickname, token);
 
-    public void changeAccount([Owned] Action<string, string>? callback) => PlatformService.SignIn(said =>
+    public void changeAccount([Owned] Action<string, string>? callback) => PlatformService.SignIn(answer =>
     {
-        if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, null);
-        else if (said != "") Link(said, reply => { if (reply.E == ErrorCode.ProofOfAnother) callback?.Invoke(reply.D ?? "", said); });
+        if (answer == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoService), true, null);
+        else if (answer != "") Link(answer, reply => { if (reply.E == ErrorCode.ProofOfAnother) callback?.Invoke(reply.D ?? "", answer); });
     });
 
     protected abstract void Login(string token, Action<ErrorCode>? failed);

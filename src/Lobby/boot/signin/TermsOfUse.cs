@@ -9,6 +9,7 @@ public sealed class TermsOfUse : Screen
     /// <summary>Container of the text. Its first child shows the heading; its second child is copied for each paragraph.</summary>
     public required Rect contents { get; set; }
 
+    /// <summary>Opens the terms of use, or those about personal data.</summary>
     /// <param name="parent">Null to show it above everything else.</param>
     public static TermsOfUse OPEN(SceneObject? parent, bool isTermsOfUse)
     {

@@ -47,12 +47,12 @@ sealed class PackRollback : Component
 
     protected override void OnCreate()
     {
-        Loop.Log.Written += Hear;
+        Loop.Log.Written += RememberFault;
         PackFolder.BeginTrial();
         begun = Clock.RealNow;
     }
 
-    protected override void OnDestroy() => Loop.Log.Written -= Hear;
+    protected override void OnDestroy() => Loop.Log.Written -= RememberFault;
 
     protected override void OnFrame()
     {
@@ -81,7 +81,7 @@ sealed class PackRollback : Component
         Destroy();
     }
 
-    void Hear(LogLine line)
+    void RememberFault(LogLine line)
     {
         if (line.Kind >= LogKind.Error) fault = line.Text;
     }

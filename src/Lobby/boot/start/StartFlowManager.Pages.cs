@@ -18,17 +18,17 @@ public sealed partial class StartFlowManager
     static Packs Packs => Packs.Of(Loop.Current);
 
     /// <summary>Asks whether to download the new content packs, then opens the lobby. If the player refuses, the game closes.</summary>
-    public void StartPatchWithoutTutorial() => Fetch(EnterLobby);
+    public void StartPatchWithoutTutorial() => DownloadPacks(EnterLobby);
 
     static void EnterLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
 
-    void Fetch(Action whenThere)
+    void DownloadPacks(Action whenThere)
     {
         var panel = Places.Enter("pages").Part("PopupPatch");
         panel.Part<Label>("Ask/Label").Key = SettingManager.Instance.IsSettingData ? "PATCH_CONTINUE" : "PATCH_CONTINUE_BACKGROUND_FIRST";
         panel.Part<Label>("Sheet/PopupPatchDesc").Key = string.Create(Lang.Notation, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
         panel.Part<Button>("Sheet/Answers/PopupPatchNO").Tapped = SceneUtil.Quit;
-        panel.Part<Button>("Sheet/Answers/PopupPatchYES").Tapped = () => Take(PatchMulti(whenThere));
+        panel.Part<Button>("Sheet/Answers/PopupPatchYES").Tapped = () => Run(PatchMulti(whenThere));
     }
 
     /// <summary>
@@ -98,7 +98,7 @@ public sealed partial class StartFlowManager
         }
         patchFileList.Clear();
         patchFileList.AddRange(failed);
-        ShowPopupError(Lang.MSG("NetworkError"), () => Take(PatchMulti(whenThere)));
+        ShowPopupError(Lang.MSG("NetworkError"), () => Run(PatchMulti(whenThere)));
     }
 
     IEnumerator<Wait> CoPatchFile(string name, GameLoadingUI progress)
@@ -112,7 +112,7 @@ public sealed partial class StartFlowManager
                 progress.SetProgress(download.Progress);
                 yield return Wait.Frame;
             }
-            if (download.Error == null && Take(name, place)) break;
+            if (download.Error == null && InstallPack(name, place)) break;
             if (tries == MostTries)
             {
                 failed.Add(name);
@@ -127,8 +127,9 @@ public sealed partial class StartFlowManager
         progress.SetProgressText((float)patchingCount / patchFileList.Count);
     }
 
+    /// <summary>Moves a downloaded pack to its folder.</summary>
     /// <returns>False if the file has the wrong content or can't be stored.</returns>
-    bool Take(string name, string file)
+    bool InstallPack(string name, string file)
     {
         var meant = Resources.GetAssetBundleHash(name);
         try

@@ -13,6 +13,8 @@ public sealed partial class StartFlowManager : Screen
 {
     const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
 
+    static StartFlowManager? waiting;
+
     Coroutine? running;
     int spriteIndex;
 
@@ -39,7 +41,7 @@ public sealed partial class StartFlowManager : Screen
     public void clickRight() => Browse(1);
 
     /// <summary>Shows an error. The player can start again with the version file, or close the game.</summary>
-    public void ShowPopupError(string text) => ShowPopupError(text, () => Take(ReadVersion()));
+    public void ShowPopupError(string text) => ShowPopupError(text, () => Run(ReadVersion()));
 
     void ShowPopupError(string text, Action again)
     {
@@ -60,21 +62,21 @@ public sealed partial class StartFlowManager : Screen
         FirebaseAnalytics.Instance.Initialize(isThere: true);
         HttpAgent.LoginFailed = ShowPopupError;
         Interface.BackPressed += GoBack;
-        Take(Begin());
+        Run(Begin());
     }
 
     protected override void OnDestroy()
     {
-        if (Waiting == null) LeaveGate();
+        if (Waiting == null) EndStart();
     }
 
-    void LeaveGate()
+    void EndStart()
     {
         HttpAgent.LoginFailed = null;
         Interface.BackPressed -= GoBack;
     }
 
-    void Take(IEnumerator<Wait> steps)
+    void Run(IEnumerator<Wait> steps)
     {
         running?.Stop();
         running = Start(steps);
@@ -122,16 +124,17 @@ public sealed partial class StartFlowManager : Screen
         title.Part<Button>("mainPanel/Corners/clickRight").Tapped = clickRight;
         title.Part("mainPanel/SelectServerUI").Active = title.Part("mainPanel/Corners/GuestLoginText").Active = false;
         Browse(0);
-        TellVersion("");
+        ShowVersion("");
         SoundManager.instance.StartBGMForPatch();
     }
 
-    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = 
+    void ShowVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = 
         Lang.FORMAT(PackFolder.AreRejected ? "PATCH_VERSION_WITHOUT" : "PATCH_VERSION", $"{Application} {content}".TrimEnd());
 
     /// <summary>Version of the application, with three parts.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
 
+    /// <summary>Shows another picture on the title screen.</summary>
     void Browse(int by)
     {
         var pictures = Places.Title.Part("bimgs").Children;
@@ -151,7 +154,7 @@ public sealed partial class StartFlowManager : Screen
         }
         patchVersion = version.For(Application);
         if (!SettingManager.Instance.IsSettingData) New.Request();
-        TellVersion(patchVersion.asset_version);
+        ShowVersion(patchVersion.asset_version);
         if (getVersion(Application) < getVersion(patchVersion.apk_version))
         {
             ShowUpdate();
@@ -230,8 +233,6 @@ public sealed partial class StartFlowManager : Screen
     }
 
     // New players don't have to wait before they can play. Missing packs are downloaded between their first match and its result.
-    static StartFlowManager? waiting;
-
     /// <summary>The object that downloads content packs, while a new player plays without all of them. Otherwise null.</summary>
     public static StartFlowManager? Waiting => waiting.OrNull();
 
@@ -239,7 +240,7 @@ public sealed partial class StartFlowManager : Screen
     public void PlayFirst()
     {
         waiting = this;
-        LeaveGate();
+        EndStart();
         Places.Close();
         Object.SetParent(Loop.Scenes.Persistent, keepPlace: false);
         GameEnd.AddSingleton(Object);
@@ -247,7 +248,7 @@ public sealed partial class StartFlowManager : Screen
     }
 
     /// <summary>Downloads the missing content packs after the tutorial's league match, then runs an action that shows the match's result.</summary>
-    public void ConnectPatchAfterLeague(Action afterAction) => Fetch(() =>
+    public void ConnectPatchAfterLeague(Action afterAction) => DownloadPacks(() =>
     {
         Object.Destroy();
         afterAction();
@@ -257,7 +258,7 @@ public sealed partial class StartFlowManager : Screen
     public void OpenPatchPopup()
     {
         Loop.Scenes.Find("UI")!.Active = false;
-        Fetch(() =>
+        DownloadPacks(() =>
         {
             Object.Destroy();
             EnterLobby();

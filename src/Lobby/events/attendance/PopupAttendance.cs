@@ -39,6 +39,7 @@ public sealed class PopupAttendance : Screen
 
     static int Week => (Record.AttendanceWeekCount + Weeks - 1) % Weeks;
 
+    /// <summary>Opens the calendar of attendance rewards.</summary>
     /// <param name="closed">Called when the calendar is closed. Called at once if there is no calendar yet.</param>
     public static void SHOW(Action? closed)
     {
@@ -60,7 +61,7 @@ public sealed class PopupAttendance : Screen
 
     public void ClickSuperPassBuy()
     {
-        Shut();
+        CloseAtOnce();
         RelayStationView.ShowPass();
     }
 
@@ -73,12 +74,12 @@ public sealed class PopupAttendance : Screen
         var way = ways[Math.Max(0, Record.AttendanceWeekCount - 1) % ways.Count];
         Scene.Sprite = Resources.Load<Sprite>(way.Scene);
         Walker.Figure = way.Walker;
-        Walker.Rect.Offset = Walker.Rect.Offset with { X = Math.Min(Nearest, Day(Days, count).Get<Rect>()!.Offset.X + 126) };
+        Walker.Rect.Offset = Walker.Rect.Offset with { X = Math.Min(Nearest, GetSlot(Days, count).Get<Rect>()!.Offset.X + 126) };
         for (int day = 1; day <= ATTENDANCE_COUNT_MAX; day++)
         {
-            Day(Days, day).Part<Image>("Print").Sprite = Resources.Load<Sprite>(way.Print);
-            Mark(Day(Days, day), day, count, isFirst);
-            Mark(Day(SuperPassDays, day), day, hasPass ? count : 0, isFirst);
+            GetSlot(Days, day).Part<Image>("Print").Sprite = Resources.Load<Sprite>(way.Print);
+            ShowSlot(GetSlot(Days, day), day, count, isFirst);
+            ShowSlot(GetSlot(SuperPassDays, day), day, hasPass ? count : 0, isFirst);
         }
         Day7Effect.Active = count != ATTENDANCE_COUNT_MAX || isFirst;
         SetWeekReward(count);
@@ -86,9 +87,9 @@ public sealed class PopupAttendance : Screen
         if (isFirst) Start(Step(count, hasPass));
     }
 
-    static SceneObject Day(SceneObject row, int day) => row.Part($"{day}Day");
+    static SceneObject GetSlot(SceneObject row, int day) => row.Part($"{day}Day");
 
-    static void Mark(SceneObject slot, int day, int count, bool isFirst)
+    static void ShowSlot(SceneObject slot, int day, int count, bool isFirst)
     {
         slot.Part<Image>("Reward").Grey = day < count;
         slot.Part("TodayMask").Active = day == count;
@@ -110,7 +111,7 @@ public sealed class PopupAttendance : Screen
         },
     };
 
-    static (string Picture, string Name, bool IsPerson) Shown(AttendaceWeekReward reward) => reward.kind switch
+    static (string Picture, string Name, bool IsPerson) GetDisplay(AttendaceWeekReward reward) => reward.kind switch
     {
         "hero" => ($"hero/{StageUnitScript.GET(reward.value)?.template}", StageUnitScript.GET(reward.value)?.name ?? "", true),
         "skin" => ($"hero/{SkinScript.GET(reward.value)?.GetFace()}", SkinScript.GET(reward.value)?.GetNameWithColor() ?? "", true),
@@ -126,12 +127,12 @@ public sealed class PopupAttendance : Screen
     {
         Record.UpdateAttendance(count, true);
         yield return Wait.RealSeconds(Before);
-        Stamp(Day(Days, count));
-        if (hasPass) Stamp(Day(SuperPassDays, count));
+        PlayStamp(GetSlot(Days, count));
+        if (hasPass) PlayStamp(GetSlot(SuperPassDays, count));
         if (SoundOf(count) is { } sound) SoundManager.instance.PlayUISound(sound);
     }
 
-    static void Stamp(SceneObject slot)
+    static void PlayStamp(SceneObject slot)
     {
         slot.Part("Stamp").Active = true;
         slot.Part<TweenPlayer>("Stamp").Play("step");
@@ -145,7 +146,7 @@ public sealed class PopupAttendance : Screen
         Doors.Show(Record.AttendanceWeekReward, (week, reward) =>
         {
             bool isReached = door < days / ATTENDANCE_COUNT_MAX;
-            var (picture, name, isPerson) = Shown(reward);
+            var (picture, name, isPerson) = GetDisplay(reward);
             week.Part<Image>("Door").Sprite = Resources.Load<Sprite>(isReached ? "calendar/door_done" : door == Week ? "calendar/door" : "calendar/door_next");
             (week.Part("Person").Active, week.Part("WeekRewardItemImage").Active) = (isPerson, !isPerson);
             var image = week.Get<Image>(isPerson ? "Person" : "WeekRewardItemImage")!;
@@ -155,8 +156,8 @@ public sealed class PopupAttendance : Screen
             door++;
         });
         var prize = Record.GetWeekReward();
-        RewardImage7.Sprite = Resources.Load<Sprite>(Shown(prize).Picture);
-        RewardImage7.Transform.LocalScale = Shown(prize).IsPerson ? Vector3.One : new(0.68f, 0.68f, 1);
+        RewardImage7.Sprite = Resources.Load<Sprite>(GetDisplay(prize).Picture);
+        RewardImage7.Transform.LocalScale = GetDisplay(prize).IsPerson ? Vector3.One : new(0.68f, 0.68f, 1);
         RewardCount7.Show(prize.kind == "super_ball" ? prize.value : 1, Notation.Times);
     }
 
@@ -172,10 +173,10 @@ public sealed class PopupAttendance : Screen
     IEnumerator<Wait> FadeAway(TweenPlayer player)
     {
         while (!player.Ended) yield return Wait.Frame;
-        Shut();
+        CloseAtOnce();
     }
 
-    void Shut()
+    void CloseAtOnce()
     {
         Object.Active = false;
         var closed = whenClosed;

@@ -42,7 +42,7 @@ public sealed class BingoEventManager : EventPage
         if (IsSignedIn) EventBingoMain.Request(WhileAlive<EventBingoMain>(Show));
     }
 
-    static List<int> Numbers(string list) => [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(one => Cell.ToInt(one))];
+    static List<int> Numbers(string list) => [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(text => Cell.ToInt(text))];
 
     internal void Show(EventBingoMain reply)
     {

@@ -38,6 +38,7 @@ public sealed class EventPopupManager : Screen
         else closed();
     }
 
+    /// <summary>Opens the event board.</summary>
     /// <param name="closed">Called when the event board is closed. Called at once if no event is running.</param>
     public static void ShowWithCloseAction(Action? closed)
     {

@@ -36,7 +36,7 @@ public sealed class WordEventManager : EventPage
         cell.Name = $"PointReward{no}";
         EventRewardDisplay.Show(cell, EventRewardScript.GET_LIST(kind, no)[0]);
         cell.Part<Label>("Price/Text").Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
-        SetAwake(cell, Record.IsEnableExchange(no));
+        SetUsable(cell, Record.IsEnableExchange(no));
         cell.Get<Button>()!.Tapped = () => OnClickPointReward(no);
     }
 
@@ -70,7 +70,7 @@ public sealed class WordEventManager : EventPage
 
     void ExchangePoint(int no)
     {
-        SetAwake(PointRewards.Object.Children[no], false); // Disabled until the server replies.
+        SetUsable(PointRewards.Object.Children[no], false); // Disabled until the server replies.
         if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, WhileAlive<EventWordExchange>(Finish));
         else EventPlayPointExchange.Request(no, WhileAlive<EventPlayPointExchange>(Finish));
     }
@@ -82,13 +82,14 @@ public sealed class WordEventManager : EventPage
         else EventPlayPointCompletion.Request(no, WhileAlive<EventPlayPointCompletion>(Finish));
     }
 
+    /// <summary>Updates the page after an exchange.</summary>
     void Finish(HttpHandler reply)
     {
         if (reply.IsSucceed()) After(MessageAfter, PopupRewardMessage);
         SetEnableData();
     }
 
-    static void SetAwake(SceneObject button, bool isAwake)
+    static void SetUsable(SceneObject button, bool isAwake)
     {
         button.Get<Button>()!.Usable = isAwake;
         button.GetOrAdd<Group>().Alpha = isAwake ? 1 : 0.5f;

@@ -67,6 +67,7 @@ public sealed class EventStage : Screen
         if (Index < ClearStage.Count - 1) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);
     }
 
+    /// <summary>Returns the type of a reward by its name in the message.</summary>
     static ResourceType? TypeOf(string kind) => kind switch
     {
         "r_hero_id" => ResourceType.hero,

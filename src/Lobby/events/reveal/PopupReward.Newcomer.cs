@@ -27,12 +27,12 @@ public sealed partial class PopupReward
     HeroData? Newcomer => Array.Find(rewardItem, static card => card.Newcomer != null)?.Newcomer;
 
     /// <summary>
-    /// Adds the new hero to the lineup for the world map, in the free position or instead of <see cref="resting"/>. Changes the
-    /// lineups of other battle modes, too, if they have the same heroes.
+    /// Adds the new hero to the lineup for the world map, in the free position or instead of <see cref="resting"/>. The server changes
+    /// the lineups that follow it. Those that the player has changed himself are changed here, too, if they have the same heroes.
     /// </summary>
     public void TakeAlong()
     {
-        var lineups = LineupManager.Instance;
+        var (lineups, left) = (LineupManager.Instance, resting);
         if (isDone || Newcomer is not { } hero || lineups.GetLineup(WorldLineup, completed: false) is not { } lineup) return;
         Along.Active = Resting.Active = false;
         Advise(along: false);
@@ -50,14 +50,19 @@ public sealed partial class PopupReward
             Rest(lineup, resting);
             Advise(along: false);
         }));
-        foreach (var kind in elsewhere) Join(kind, WhileAlive(static () => { }));
+        lineups.WhenSettled(isDone =>
+        {
+            foreach (var kind in isDone ? elsewhere : [])
+                if (lineups.GetLineupIndex(kind, hero.ID) < 0) Join(kind, lineups.WhileAlive(static () => { }));
+        });
 
         void Join(LineupManager.KIND kind, [Owned] Action succeed, [Owned] Action? failed = null) => lineups.SetLineup(kind, lineups.GetUseFormationSlot(kind),
-            Array.IndexOf(lineups.GetLineup(kind, completed: false)!, resting), hero.ID, succeed, failed);
+            Array.IndexOf(lineups.GetLineup(kind, completed: false)!, left), hero.ID, succeed, failed);
     }
 
+    /// <summary>Offers to put a new hero into the lineup.</summary>
     /// <param name="isMore">Whether the player can open more rewards. That is then recommended first.</param>
-    void OfferAlong(bool isMore)
+    void OfferForLineup(bool isMore)
     {
         var lineups = LineupManager.Instance;
         (Along.Active, Resting.Active, Marching.Active) = (false, false, false);

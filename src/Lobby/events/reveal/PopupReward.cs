@@ -136,7 +136,7 @@ public sealed partial class PopupReward : Screen
     public void OnClickBeside()
     {
         if (!Again.Active) OnClick();
-        else if (!Again.Get<Group>()!.Touchable) AwaitCalm();
+        else if (!Again.Get<Group>()!.Touchable) DelayButtons();
     }
 
     /// <summary>Handles the back button: closes the popup, or stops the automatic opening.</summary>
@@ -158,10 +158,10 @@ public sealed partial class PopupReward : Screen
         }
         backButtonEnabled = Again.Active = Resting.Active = false;
         if (openType is OpenType.NormalOpen or OpenType.SpeedOpen) Play(UISound.ball_screen_out);
-        Go(OpenNext(reOpenFunc));
+        Run(OpenNext(reOpenFunc));
     }
 
-    protected override void OnShow() => Go(Reveal());
+    protected override void OnShow() => Run(Reveal());
 
     static PopupReward Panel()
     {
@@ -211,12 +211,12 @@ public sealed partial class PopupReward : Screen
         Object.SetParent(parent.OrNull() ?? MessageBox.GetParent(), keepPlace: false);
         if (Object.GetAbove<Canvas>() == null) Object.Add<Canvas>().Order = Order;
         if (Object.Get<Popup>() == null) Object.Add<Popup>().CloseAction = OnClick;
-        if (Running) Go(Reveal());
+        if (Running) Run(Reveal());
         else Object.Active = true;
         return this;
     }
 
-    void Go(IEnumerator<Wait> steps)
+    void Run(IEnumerator<Wait> steps)
     {
         going?.Stop();
         going = Start(steps);
@@ -229,7 +229,7 @@ public sealed partial class PopupReward : Screen
             && openKind == OpenKind.ball
             && ++turns > Leisurely
             && !Array.Exists(rewardItem, card => card.isSpecialDirection);
-        if (!isBrisk) yield return Wait.For(Land());
+        if (!isBrisk) yield return Wait.For(LandCards());
         foreach (var card in rewardItem)
         {
             if (card.isSpecialDirection) continue;
@@ -247,10 +247,10 @@ public sealed partial class PopupReward : Screen
         if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
         backButtonEnabled = true;
         if (openType is OpenType.AutoOpen or OpenType.CantClose) OnClickReOpen();
-        else Offer(reOpenFunc != null);
+        else ShowButtons(reOpenFunc != null);
     }
 
-    IEnumerator<Wait> Land()
+    IEnumerator<Wait> LandCards()
     {
         foreach (var card in rewardItem)
         {
@@ -260,20 +260,20 @@ public sealed partial class PopupReward : Screen
         yield return Wait.RealSeconds(Landing);
     }
 
-    void Offer(bool isMore)
+    void ShowButtons(bool isMore)
     {
         (More.Active, Ok.Active, Again.Active) = (isMore, !isMore, true);
-        OfferAlong(isMore);
-        AwaitCalm();
+        OfferForLineup(isMore);
+        DelayButtons();
     }
 
-    void AwaitCalm()
+    void DelayButtons()
     {
         calming.Stop();
-        calming = Start(Settle());
+        calming = Start(EnableButtonsLater());
     }
 
-    IEnumerator<Wait> Settle()
+    IEnumerator<Wait> EnableButtonsLater()
     {
         var buttons = Again.Get<Group>()!;
         buttons.Touchable = false;
@@ -281,19 +281,20 @@ public sealed partial class PopupReward : Screen
         buttons.Touchable = true;
     }
 
+    /// <summary>Continues with the next reward.</summary>
     IEnumerator<Wait> OpenNext(Action next)
     {
-        Seen();
+        MarkSeen();
         foreach (var card in rewardItem) card.Clear();
         yield return Wait.RealSeconds(isBrisk ? Gone : Away);
         isStageEmpty = true;
         next();
         yield return Wait.RealSeconds(Patience);
         (reOpenFunc, backButtonEnabled) = (null, true); // The request was refused or lost. Let the player leave.
-        Offer(isMore: false);
+        ShowButtons(isMore: false);
     }
 
-    void Seen()
+    void MarkSeen()
     {
         RevealQueue.MarkShown(rewards);
         foreach (var card in rewardItem)
@@ -303,7 +304,7 @@ public sealed partial class PopupReward : Screen
     void Leave()
     {
         isDone = true;
-        Seen();
+        MarkSeen();
         popupPanel = null;
         Play(UISound.reward_out);
         Close();

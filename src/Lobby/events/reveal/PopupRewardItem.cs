@@ -95,7 +95,7 @@ public sealed class PopupRewardItem : Component
     public void Land()
     {
         Closed.Object.Active = true;
-        After(Fall, Thump);
+        After(Fall, PlayLanding);
     }
 
     /// <summary>Animation of a special reward: the book shakes and glows, and then opens.</summary>
@@ -125,13 +125,13 @@ public sealed class PopupRewardItem : Component
         ItemSub.Sprite = spray?.GetRankIcon();
         Value.Text = Name();
         ShowGrowth();
-        Greet();
+        ShowSpeech();
         Explain();
         Inside.Object.Active = true;
         SoundManager.instance.PlayUISound(SoundOf(reward));
     }
 
-    void Greet()
+    void ShowSpeech()
     {
         var unit = isAlone && reward.type == ResourceType.hero ? StageUnitScript.GET(reward.value) : null;
         Speech.Active = unit != null;
@@ -174,8 +174,9 @@ public sealed class PopupRewardItem : Component
     static string CarrierOf(ItemScript item) => EquipmentAdvice.BestHeroFor(item) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
         : Lang.FORMAT(EquipmentAdvice.WouldImprove(hero, item) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
 
-    static void Thump() => SoundManager.instance.PlayEffectSound("book_land");
+    static void PlayLanding() => SoundManager.instance.PlayEffectSound("book_land");
 
+    /// <summary>Returns the figure to show for a reward.</summary>
     static string FigureOf(Reward reward) => reward.type switch
     {
         ResourceType.hero or ResourceType.hero_upgrade => StageUnitScript.GET(reward.value)?.template ?? "",

@@ -36,15 +36,15 @@ static class RevealQueue
     public static void Add(OpenKind kind, IEnumerable<PopupRewardItem.Reward> cards)
     {
         Unseen.Add(new(kind, [.. cards]));
-        Keep();
+        Save();
     }
 
     public static void MarkShown(IReadOnlyList<PopupRewardItem.Reward> cards)
     {
-        int at = Unseen.FindIndex(one => one.Cards.SequenceEqual(cards));
+        int at = Unseen.FindIndex(arrival => arrival.Cards.SequenceEqual(cards));
         if (at < 0) return;
         Unseen.RemoveAt(at);
-        Keep();
+        Save();
     }
 
     /// <summary>Shows the next rewards. Does nothing while others are being shown; those call this method at their end.</summary>
@@ -62,7 +62,7 @@ static class RevealQueue
         tell?.Invoke();
     }
 
-    static void Keep() => BackedUpTextFile.Write(FileName, LocalJson.Write(Unseen) + "\n");
+    static void Save() => BackedUpTextFile.Write(FileName, LocalJson.Write(Unseen) + "\n");
 
     internal static void Register() => UserData.Rewarded += static (place, gifts, _) =>
     {

@@ -44,6 +44,7 @@ public sealed class JoeTreasureShip : Screen
 
     int RemainCount => drawInfoList.Sum(prize => prize.c);
 
+    /// <summary>Opens the treasure ship.</summary>
     /// <param name="closed">Called when the player leaves the ship.</param>
     public static void Open(Action? closed)
     {
@@ -80,7 +81,7 @@ public sealed class JoeTreasureShip : Screen
         if (isRefresh) // The prizes have changed during a series of draws. Show the player the new ones first.
         {
             ClosePopup();
-            TellRefresh();
+            ShowRefreshMessage();
         }
         else if (UserData.Instance.Ball < TreasureShipPrices.Pull)
         {
@@ -160,7 +161,7 @@ public sealed class JoeTreasureShip : Screen
         {
             isAsking = false;
             Show(reply);
-            if (reply.IsSucceed()) Fetch(Draw);
+            if (reply.IsSucceed()) RequestPrizes(Draw);
         }));
     }
 
@@ -181,11 +182,11 @@ public sealed class JoeTreasureShip : Screen
     /// <summary>Runs an action with the current list of prizes. Loads the list first if it is too old.</summary>
     void Look(Action then)
     {
-        if ((Clock.Utc - refreshTime).TotalSeconds > ListAge) Fetch(then);
+        if ((Clock.Utc - refreshTime).TotalSeconds > ListAge) RequestPrizes(then);
         else then();
     }
 
-    void Fetch(Action then) => TreasureShipDrawList.Request(WhileAlive((TreasureShipDrawList reply) =>
+    void RequestPrizes(Action then) => TreasureShipDrawList.Request(WhileAlive((TreasureShipDrawList reply) =>
     {
         if (!reply.IsSucceed()) return;
         Show(reply);
@@ -231,11 +232,11 @@ public sealed class JoeTreasureShip : Screen
         CenterBoard.Close();
         isRefresh |= isNewNet;
         yield return Wait.Until(static () => !PopupReward.IsOn());
-        if (isNewNet && isRefresh) TellRefresh();
+        if (isNewNet && isRefresh) ShowRefreshMessage();
         if (isNewDeal) PopupMessage.MSG(null, "", Lang.MSG("JOE_TREASURE_SHIP_TRADE_REFRESH"), true, null);
     }
 
-    void TellRefresh()
+    void ShowRefreshMessage()
     {
         isRefresh = false;
         PopupMessage.MSG(null, "", Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH"), true, null);

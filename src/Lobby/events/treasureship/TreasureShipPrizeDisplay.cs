@@ -40,7 +40,7 @@ static class TreasureShipPrizeDisplay
         icon.Grey = row.Part<Image>("Cell").Grey = isGone;
         string copies = Copies(prize) is > 1 and var count ? UIDefine.TEXT_WITH_COUNT("", isGone ? count : $"<color=redD>{count}</color>") : "";
         Write(row.Part<Label>("nameText"), Name(prize) + copies, "ink");
-        Write(row.Part<Label>("descText"), Lang.IN_ONE_LINE(About(prize)), "ink2");
+        Write(row.Part<Label>("descText"), Lang.IN_ONE_LINE(Describe(prize)), "ink2");
         Write(row.Part<Label>("countText"), $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");
 
         void Write(Label label, string text, string color) => (label.Text, label.Color) = (text, Interface.Get(Loop.Current).Palette[isGone ? "ink3" : color]);
@@ -72,7 +72,7 @@ static class TreasureShipPrizeDisplay
         _ => Lang.MSG("CHIP"),
     } ?? "";
 
-    static string About(TreasureShipDrawRewardInfo prize) => prize.k switch
+    static string Describe(TreasureShipDrawRewardInfo prize) => prize.k switch
     {
         "mod" => ModScript.GET(prize.i)?.GetBuffStrings(),
         "item" => ItemScript.GET(prize.i)?.GetAbilityText(separation: false),

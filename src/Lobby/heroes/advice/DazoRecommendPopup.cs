@@ -46,7 +46,7 @@ public sealed class DazoRecommendPopup : Screen
         DazoTalk.Text = isBetter
             ? Lang.FORMAT("MOD_RECOMMEND_HERO", hero.UNIT_SCRIPT.name, hero.UNIT_SCRIPT.GetFeatureString())
             : Lang.MSG("MOD_RECOMMEND_BEST");
-        Offer(isBetter ? [NoButton, EquipButton] : [OkButton]);
+        ShowButtons(isBetter ? [NoButton, EquipButton] : [OkButton]);
     }
 
     public void SetCompare(int hero_id, int[] recommend_mod)
@@ -57,7 +57,7 @@ public sealed class DazoRecommendPopup : Screen
         bool isBetter = advice!.HasChanges;
         (CompareGroup.Object.Active, ModNoneGroup.Active) = (isBetter, !isBetter);
         DazoTalk.Key = isBetter ? "MOD_RECOMMEND_DAZO_TALK" : "MOD_RECOMMEND_NONE_DESC";
-        Offer(isBetter ? [NoButton, EquipButton] : [NoButton, RecommendButton]);
+        ShowButtons(isBetter ? [NoButton, EquipButton] : [NoButton, RecommendButton]);
     }
 
     public void OnclickRecommendMod() => SetCompare(heroData!.ID);
@@ -106,7 +106,7 @@ public sealed class DazoRecommendPopup : Screen
         Lost.Text = "";
         if (owned.Count > 0) return (heroData, owned);
         DazoTalk.Key = "MOD_RECOMMEND_MOD_NONE_TALK";
-        Offer(OkButton);
+        ShowButtons(OkButton);
         return (heroData, owned);
     }
 
@@ -124,7 +124,7 @@ public sealed class DazoRecommendPopup : Screen
         Lost.Text = lost == "" ? "" : Lang.FORMAT("MOD_RECOMMEND_LOST", lost);
     }
 
-    void Offer(params ReadOnlySpan<Button> offered)
+    void ShowButtons(params ReadOnlySpan<Button> offered)
     {
         foreach (var button in (ReadOnlySpan<Button>)[NoButton, RecommendButton, EquipButton, OkButton]) button.Object.Active = false;
         foreach (var button in offered) button.Object.Active = true;

@@ -18,6 +18,7 @@ public sealed class ModAdvice
         Array.Sort(worn, order.CompareWorn);
     }
 
+    /// <summary>Advice for one mod slot.</summary>
     /// <param name="Place">Slot of the mod.</param>
     /// <param name="Better">The better mod; the current one if it belongs to the recommended set; null if the player has no better one.</param>
     public sealed record Row(int Place, bool IsOpen, ModScript? Now, ModScript? Better)
@@ -91,6 +92,7 @@ public sealed class ModAdvice
         return Array.Exists(better, static mod => mod != null);
     }
 
+    /// <summary>Fills in the rows with the current and the better mods.</summary>
     void Compare(int[] set)
     {
         int open = Enumerable.Range(0, worn.Length).Count(place => EquipmentRules.IsOpen(place, hero.Tech));
@@ -100,11 +102,11 @@ public sealed class ModAdvice
         var promised = new Dictionary<int, int>();
         for (int i = 0; i < worn.Length; i++)
         {
-            var (place, now) = worn[i];
+            var (place, mod) = worn[i];
             int id = i >= open || suits[i] ? 0 : wanted[0];
             if (id != 0) wanted.RemoveAt(0);
             bool isAtHand = id != 0 && (promised[id] = promised.GetValueOrDefault(id) + 1) <= owned.GetValueOrDefault(id);
-            rows.Add(new(place, i < open, i < open ? now : null, suits[i] ? now : isAtHand ? ModScript.GET(id) : null));
+            rows.Add(new(place, i < open, i < open ? mod : null, suits[i] ? mod : isAtHand ? ModScript.GET(id) : null));
         }
     }
 

@@ -17,13 +17,13 @@ sealed class ModSuitability(StageUnitScript hero)
 
     /// <summary>Returns the owned mods that help the hero, the best first.</summary>
     public IEnumerable<ModScript> Suiting(IReadOnlyDictionary<int, int> owned) =>
-        owned.Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)).OfType<ModScript>().Where(mod => mod.Helps(hero.race))
+        owned.Where(pair => pair.Value > 0).Select(pair => ModScript.GET(pair.Key)).OfType<ModScript>().Where(mod => mod.Helps(hero.race))
             .Order(Comparer<ModScript>.Create(Compare));
 
     /// <summary>Returns less than 0 if the first mod suits better.</summary>
     public int Compare(ModScript one, ModScript other)
     {
-        int order = Like(one, 0).CompareTo(Like(other, 0));
+        int order = GetPreference(one, 0).CompareTo(GetPreference(other, 0));
         if (order == 0) order = other.Rank.CompareTo(one.Rank);
         return order != 0 ? order : CompareRest(one, other);
     }
@@ -33,7 +33,7 @@ sealed class ModSuitability(StageUnitScript hero)
     {
         if (one.Mod == null || other.Mod == null) return (one.Mod == null, one.Place).CompareTo((other.Mod == null, other.Place));
         int order = other.Mod.Rank.CompareTo(one.Mod.Rank);
-        if (order == 0) order = Like(one.Mod, 0).CompareTo(Like(other.Mod, 0));
+        if (order == 0) order = GetPreference(one.Mod, 0).CompareTo(GetPreference(other.Mod, 0));
         return order != 0 ? order : CompareRest(one.Mod, other.Mod);
     }
 
@@ -41,9 +41,10 @@ sealed class ModSuitability(StageUnitScript hero)
     {
         int order = 0;
         // Mods of higher ranks have more buffs.
-        for (int buff = 1; buff <= (int)one.Rank && buff < ModScript.BUFF_MAX && order == 0; buff++) order = Like(one, buff).CompareTo(Like(other, buff));
+        for (int buff = 1; buff <= (int)one.Rank && buff < ModScript.BUFF_MAX && order == 0; buff++)
+            order = GetPreference(one, buff).CompareTo(GetPreference(other, buff));
         return order != 0 ? order : string.CompareOrdinal(one.name, other.name);
     }
 
-    int Like(ModScript mod, int buff) => likes[(int)(mod.GetBuff(buff)?.Division ?? BuffScript.DIVISION.NONE)];
+    int GetPreference(ModScript mod, int buff) => likes[(int)(mod.GetBuff(buff)?.Division ?? BuffScript.DIVISION.NONE)];
 }

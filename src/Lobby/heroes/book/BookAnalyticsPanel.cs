@@ -39,8 +39,8 @@ public abstract class BookAnalyticsPanel : Screen
     {
         (nowCategory, nowSort) = (category, FirstOrder(category));
         (HeroPanel.Active, LineupPanel.Active) = (category == Category.Hero, category == Category.Lineup);
-        Mark(CategoryHero, category == Category.Hero);
-        Mark(CategoryLineup, category == Category.Lineup);
+        ShowSelection(CategoryHero, category == Category.Hero);
+        ShowSelection(CategoryLineup, category == Category.Lineup);
         ShowOrder();
         // Removes the rows of the previous category.
         foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect]) list.Show<Review>([], (_, _) => { });
@@ -52,8 +52,8 @@ public abstract class BookAnalyticsPanel : Screen
     {
         CategoryHero.Get<Button>()!.Tapped = () => Open(Category.Hero);
         CategoryLineup.Get<Button>()!.Tapped = () => Open(Category.Lineup);
-        Lead(HeroPanel, Orders.Heroes);
-        Lead(LineupPanel, Orders.Fives);
+        SetUpHeaders(HeroPanel, Orders.Heroes);
+        SetUpHeaders(LineupPanel, Orders.Fives);
     }
 
     /// <summary>Requests the rows. Answers to earlier requests are ignored.</summary>
@@ -63,6 +63,7 @@ public abstract class BookAnalyticsPanel : Screen
         RequestRanking(() => asked == load);
     }
 
+    /// <summary>Requests the rows of the chosen ranking and shows them.</summary>
     /// <param name="isWanted">Returns whether the answer is still needed.</param>
     protected abstract void RequestRanking(Func<bool> isWanted);
 
@@ -94,7 +95,7 @@ public abstract class BookAnalyticsPanel : Screen
         if (unit != null) face.Sprite = HeroFace.GET_FACE_SPRITE(unit.template);
     }
 
-    void Lead(SceneObject panel, int orders)
+    void SetUpHeaders(SceneObject panel, int orders)
     {
         var headers = panel.Part("Headers");
         for (int i = 0; i < headers.Children.Count; i++)
@@ -126,7 +127,7 @@ public abstract class BookAnalyticsPanel : Screen
         }
     }
 
-    void Mark(SceneObject tab, bool isChosen)
+    void ShowSelection(SceneObject tab, bool isChosen)
     {
         tab.Part("Line").Active = isChosen;
         tab.Get<Label>()!.Color = Interface.Palette[isChosen ? "redD" : "ink2"];

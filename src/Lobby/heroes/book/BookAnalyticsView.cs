@@ -110,6 +110,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
         Category2Panel.Get<Button>(button)!.Tapped = () => Turn(ref category2Index, by, category2Max);
     }
 
+    /// <summary>Selects the next or the previous entry.</summary>
     void Turn(ref int index, int by, int max)
     {
         int next = Math.Clamp(index + by, 0, max - 1);

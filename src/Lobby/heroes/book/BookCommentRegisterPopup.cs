@@ -23,6 +23,7 @@ public sealed class BookCommentRegisterPopup : Screen
     public required SceneObject Bad { get; set; }
     public required Portrait Hero { get; set; }
 
+    /// <summary>Opens the popup for writing a review.</summary>
     /// <param name="written">Called when the review is saved. Until then the popup stays open and keeps the text.</param>
     public static void SHOW(ReviewSubject subject, Action written)
     {

@@ -124,7 +124,7 @@ public sealed class BookHeroCommentPanel : Screen
         Setup.Open(canChangeItem: false, openMod: null);
         UserCommentScrollView.Area.Moved += () =>
         {
-            if (!pageMax && !reqAdd && UserCommentScrollView.Area.RelativeOffset.Y > NearEnd) Ask();
+            if (!pageMax && !reqAdd && UserCommentScrollView.Area.RelativeOffset.Y > NearEnd) RequestPage();
         };
     }
 
@@ -156,10 +156,10 @@ public sealed class BookHeroCommentPanel : Screen
         NotEnoughData.Active = false;
         Mark(UserCommentRecommendRegister, order == CommentSort.Recommend);
         Mark(UserCommentNewRegister, order == CommentSort.New);
-        Ask();
+        RequestPage();
     }
 
-    void Ask()
+    void RequestPage()
     {
         int asked = load;
         reqAdd = true;
@@ -167,11 +167,11 @@ public sealed class BookHeroCommentPanel : Screen
         {
             if (asked != load) return;
             reqAdd = false;
-            if (list != null) Take(list, mine);
+            if (list != null) AddPage(list, mine);
         }));
     }
 
-    void Take(IReadOnlyList<Review> list, Review? mine)
+    void AddPage(IReadOnlyList<Review> list, Review? mine)
     {
         pageMax = list.Count == 0;
         if (page++ == 0 && mine != null) commentList.Add(mine);
@@ -190,6 +190,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     void ShowNote(SceneObject row, Review review) => row.Get<BookHeroInfoComment>()!.SetData(review, review == beforeCommentData, isScanInfo: false);
 
+    /// <summary>Shows either the list of reviews, or the copied equipment.</summary>
     /// <param name="review">The review from which the player has copied the equipment; null to show the list.</param>
     void ShowCopy(Review? review)
     {
@@ -209,6 +210,7 @@ public sealed class BookHeroCommentPanel : Screen
         HeroScanButton.Active = ScanInfoButton.Active = behindCopy == null && beforeCommentData != null && CanCopy;
     }
 
+    /// <summary>Shows the equipment of a review.</summary>
     /// <param name="review">The review whose equipment is shown; null for heroes without equipment.</param>
     void ShowSetup(Review? review)
     {
@@ -229,17 +231,6 @@ public sealed class BookHeroCommentPanel : Screen
     {
         var hero = shown[slot];
         Setup.SetData(hero, hero.Tech);
-        Explain("ItemSlot", hero.Item == null ? null : $"{hero.Item.GetNameWithColor()}\n\n{hero.Item.GetAbilityText(false)}");
-        for (int i = 0; i < HeroData.MOD_MAX; i++)
-            Explain($"Mods/ModSlot{i}", ModScript.GET(hero.ModID[i]) is { } mod ? $"{mod.GetNameWithColor()}\n\n{mod.GetBuffStrings()}" : null);
-    }
-
-    /// <summary>Sets the tooltip of an item or mod slot. Null disables the tooltip.</summary>
-    void Explain(string slot, string? words)
-    {
-        var tip = Setup.Object.Get<ToolTipGenerator>(slot)!;
-        tip.Enabled = words != null;
-        tip.SetContent(words == null ? null : UIColor.OnDark(words));
     }
 
     void Vote(Review review, int vote)

@@ -24,6 +24,7 @@ public sealed class BookHeroInfoComment : Screen
 
     BookHeroCommentPanel Panel => Object.GetAbove<BookHeroCommentPanel>()!;
 
+    /// <summary>Shows a review.</summary>
     /// <param name="isScanInfo">Whether the review is only shown as the source of copied equipment, and can't be touched.</param>
     public void SetData(Review review, bool isSelected, bool isScanInfo)
     {

@@ -22,6 +22,7 @@ public sealed class BookHeroInfoView : Screen
 
     BookHeroLineupPanel LeftPage => IsFive ? LineupCarousel.Page : HeroLineupPanel;
 
+    /// <summary>Opens the page of a hero.</summary>
     /// <param name="isFace">Whether the page opens with skills and records; else it opens with the reviews.</param>
     public void SetData(int hero_id, bool isFace, int skin_id)
     {
@@ -32,9 +33,9 @@ public sealed class BookHeroInfoView : Screen
     /// <summary>Opens the page of a lineup, with the middle hero in front.</summary>
     public void SetData(int[] lineup, bool isFace) => Open(lineup, isFace);
 
-    public void OnClickJoinRecord() => Turn(isRecord: true);
+    public void OnClickJoinRecord() => ShowPage(isRecord: true);
 
-    public void OnClickCommentInfo() => Turn(isRecord: false);
+    public void OnClickCommentInfo() => ShowPage(isRecord: false);
 
     public void OnClickCommentRegister() => HeroCommentPanel.OnClickCommentRegister();
 
@@ -61,17 +62,17 @@ public sealed class BookHeroInfoView : Screen
         nowHeroIndex = heroes.Length / 2;
         (HeroLineupPanel.Object.Active, LineupCarousel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
         shown = null;
-        Uncover(isFace);
+        ShowPanels(isFace);
         HeroCommentPanel.SetData(heroes); // Shows the heroes without equipment until the reviews have arrived.
     }
 
-    void Turn(bool isRecord)
+    void ShowPage(bool isRecord)
     {
-        Uncover(isRecord);
+        ShowPanels(isRecord);
         ShowHero();
     }
 
-    void Uncover(bool isRecord)
+    void ShowPanels(bool isRecord)
     {
         (HeroRecordPanel.Object.Active, CommentInfoButton.Active) = (isRecord, isRecord);
         (HeroCommentPanel.Object.Active, JoinRecordButton.Active) = (!isRecord, !isRecord);

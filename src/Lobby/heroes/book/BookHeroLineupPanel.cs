@@ -62,6 +62,7 @@ public sealed class BookHeroLineupPanel : Screen
 
     void Count(string name, float value) => Numbers.Part<Label>($"{name}/Value").Show(value, "#,##0");
 
+    /// <summary>Shows a mark beside the hero.</summary>
     void Mark(string name, string sprite, string words)
     {
         var mark = Marks.Find(name)!;

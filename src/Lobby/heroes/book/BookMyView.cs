@@ -12,12 +12,13 @@ public sealed class BookMyView : BookAnalyticsPanel
     protected override void RequestRanking(Func<bool> isWanted)
     {
         if (nowCategory == Category.Hero)
-            AnalyticsHeroReviewMyList.Request(nowSort, 1, WhileAlive((AnalyticsHeroReviewMyList reply) => Take(reply, HeroScrollRect, isWanted)));
+            AnalyticsHeroReviewMyList.Request(nowSort, 1, WhileAlive((AnalyticsHeroReviewMyList reply) => ShowReviews(reply, HeroScrollRect, isWanted)));
         else
-            AnalyticsHeroLineUpReviewMyList.Request(nowSort, 1, WhileAlive((AnalyticsHeroLineUpReviewMyList reply) => Take(reply, LineupScrollRect, isWanted)));
+            AnalyticsHeroLineUpReviewMyList.Request(nowSort, 1,
+                WhileAlive((AnalyticsHeroLineUpReviewMyList reply) => ShowReviews(reply, LineupScrollRect, isWanted)));
     }
 
-    void Take<T>(ReviewList<T> reply, ScrollList list, Func<bool> isWanted) where T : Review
+    void ShowReviews<T>(ReviewList<T> reply, ScrollList list, Func<bool> isWanted) where T : Review
     {
         if (!reply.IsSucceed() || !isWanted()) return;
         T[] reviews = [.. reply.list.Where(review => review.Heroes.All(hero => StageUnitScript.GET(hero.id) != null))];

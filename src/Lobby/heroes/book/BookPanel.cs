@@ -47,13 +47,13 @@ public sealed class BookPanel : Screen
     {
         side = next;
         (Info.Active, InfoDesc.Object.Active) = (side == 0, side != 0);
-        if (side == 1) InfoDesc.Text = Nature(hero!.UNIT_SCRIPT);
+        if (side == 1) InfoDesc.Text = DescribeNature(hero!.UNIT_SCRIPT);
         else if (side == 2)
             InfoDesc.Text = string.Join("\n\n",
                 HeroSkillPanel.SkillsOf(hero!).Select(skill => $"{skill.GetSkillNameWithBattlePoint(0)}\n- {skill.GetSkillDesc(1)}"));
     }
 
-    static string Nature(StageUnitScript unit)
+    static string DescribeNature(StageUnitScript unit)
     {
         var pattern = PatternScript.GET(unit.pattern_id);
         return $"""

@@ -11,6 +11,7 @@ public sealed class BookView : Screen
     /// <summary>Whether the page was opened from a list of the book, to which going back then returns.</summary>
     bool isFromList;
 
+    /// <summary>Parameter with which the book is opened.</summary>
     /// <param name="kind">
     /// Section that opens if no hero or lineup is given. <c>category1 </c> and <c>category2 </c> select a place and a difficulty in it.
     /// </param>
@@ -48,12 +49,12 @@ public sealed class BookView : Screen
         int[] lineup = [opened.lineup1, opened.lineup2, opened.lineup3, opened.lineup4, opened.lineup5];
         if (opened.category == 0 && IsHero(opened.heroId))
         {
-            Turn(isPage: true);
+            ShowPage(isPage: true);
             HeroInfoView.SetData(opened.heroId, opened.showCommentView, opened.skinId);
         }
         else if (opened.category == 1 && lineup.All(IsHero))
         {
-            Turn(isPage: true);
+            ShowPage(isPage: true);
             HeroInfoView.SetData(lineup, opened.showCommentView);
         }
         else OnClickDivisionButton((Kind)opened.kind, opened.category, opened.category1, opened.category2);
@@ -62,7 +63,7 @@ public sealed class BookView : Screen
     public void OnClickDivisionButton(Kind division, int category = -1, int category1 = 0, int category2 = 0)
     {
         if (!Enum.IsDefined(division)) division = Kind.Heroes;
-        Turn(isPage: false);
+        ShowPage(isPage: false);
         for (int i = 0; i < Ribbons.Children.Count; i++)
         {
             var (ribbon, isChosen) = (Ribbons.Children[i], i == (int)division);
@@ -114,7 +115,7 @@ public sealed class BookView : Screen
 
     void Open(Action show)
     {
-        Turn(isPage: true);
+        ShowPage(isPage: true);
         isFromList = true;
         show();
     }
@@ -122,11 +123,11 @@ public sealed class BookView : Screen
     bool LeavePage()
     {
         if (!isFromList) return false;
-        Turn(isPage: false);
+        ShowPage(isPage: false);
         return true;
     }
 
-    void Turn(bool isPage) => (ListView.Active, HeroInfoView.Object.Active, isFromList) = (!isPage, isPage, false);
+    void ShowPage(bool isPage) => (ListView.Active, HeroInfoView.Object.Active, isFromList) = (!isPage, isPage, false);
 
     void Fill(Layout album, Unit.RACE race) =>
         album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race),

@@ -53,7 +53,7 @@ public sealed class LineupCarousel : Component, IDrag
         FormationPanel.Tapped = index =>
         {
             DeactiveFomation();
-            if (index != now) Call(index);
+            if (index != now) Select(index);
         };
     }
 
@@ -76,12 +76,13 @@ public sealed class LineupCarousel : Component, IDrag
         else if (way < -Swipe) OnClickHeroNext();
     }
 
+    /// <summary>Selects the hero at an index, if there is one.</summary>
     void Step(int index)
     {
-        if (!IsMoving && index >= 0 && index < heroes.Length) Call(index);
+        if (!IsMoving && index >= 0 && index < heroes.Length) Select(index);
     }
 
-    void Call(int index)
+    void Select(int index)
     {
         now = index;
         Stepped(index);

@@ -34,6 +34,7 @@ public abstract class ReviewSubject
     /// <summary>Whether a hero's rank and tech are high enough to write about him.</summary>
     public static bool IsGrown(HeroData hero) => hero.Rank >= ReviewLimits.Grown && hero.Tech >= ReviewLimits.Grown;
 
+    /// <summary>Requests a page of reviews.</summary>
     /// <param name="told">Receives the reviews, and separately the player's own one. The reviews are null if the request has failed.</param>
     public abstract void RequestReviews(int page, int sort, [Owned] Action<IReadOnlyList<Review>?, Review?> told);
 
@@ -57,6 +58,7 @@ public abstract class ReviewSubject
     /// <summary>Deletes the copied equipment, because its review no longer exists.</summary>
     public abstract void Forget();
 
+    /// <summary>Checks a review and sends it.</summary>
     /// <param name="written">Called only when the review is saved. Otherwise the player is told why not.</param>
     public void Send(string text, [Owned] Action written)
     {

@@ -5,6 +5,7 @@ static class TextEllipsis
 {
     const string More = "...";
 
+    /// <summary>Shows a text, with "…" at its end if it is too long.</summary>
     /// <returns>Whether the whole text fits.</returns>
     public static bool Fit(this Label label, string text)
     {

@@ -20,7 +20,7 @@ public sealed class ChainAttackSet : Screen
         for (int i = 0; i < attackers.Length; i++)
         {
             booth.Part<Portrait>($"Heroes/{i}").Figure = attackers[i]?.GetFace() ?? "";
-            ShowDeed(booth.Part($"Deeds/{i}"), attackers[i]);
+            ShowSkill(booth.Part($"Deeds/{i}"), attackers[i]);
         }
     }
 
@@ -29,7 +29,7 @@ public sealed class ChainAttackSet : Screen
         if (!isUsed) apply();
     }
 
-    static void ShowDeed(SceneObject place, HeroData? hero)
+    static void ShowSkill(SceneObject place, HeroData? hero)
     {
         var deed = place.Part("Deed");
         (deed.Active, place.Part("Free").Active) = (hero != null, hero == null);

@@ -17,6 +17,7 @@ public sealed class FormationGrid : Component
     [NotCopied]
     public int Index { get; set; }
 
+    /// <summary>Shows a cell of the formation, with the hero who stands there.</summary>
     /// <param name="isPale">Whether the hero is being dragged, or his move waits for the server.</param>
     public void SetData(State state, StageUnitScript? unit, string? figure, bool isPale)
     {

@@ -41,7 +41,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
     public void OnDefaultView()
     {
         isTopView = false;
-        Put(Vector3.One * NormalScale, Vector3.Zero, new(NormalTilt, 0, 0));
+        SetView(Vector3.One * NormalScale, Vector3.Zero, new(NormalTilt, 0, 0));
     }
 
     public void TopView()
@@ -99,10 +99,11 @@ public sealed class FormationModel : Widget, IPress, IDrag
     {
         var (fromScale, fromPlace, fromAngle) = (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler);
         yield return Wait.Over(TurnTime, share =>
-            Put(Vector3.Lerp(fromScale, Vector3.One * scale, share), Vector3.Lerp(fromPlace, place, share), Vector3.Lerp(fromAngle, new(angle, 0, 0), share)));
+            SetView(Vector3.Lerp(fromScale, Vector3.One * scale, share), Vector3.Lerp(fromPlace, place, share),
+                Vector3.Lerp(fromAngle, new(angle, 0, 0), share)));
     }
 
-    void Put(Vector3 scale, Vector3 place, Vector3 tilt) =>
+    void SetView(Vector3 scale, Vector3 place, Vector3 tilt) =>
         (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler) = (scale, place, tilt);
 
     internal static void ResetStatics() => OnClickGridAction = delegate { };

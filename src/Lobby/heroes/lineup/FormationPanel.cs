@@ -50,6 +50,7 @@ public sealed class FormationPanel : Screen
 
     bool HasSuperMonster => lineupKind == LineupManager.KIND.SUMMON;
 
+    /// <summary>Opens the panel for a kind of lineup.</summary>
     /// <param name="position">Lineup position of the marked hero.</param>
     public void SetData(LineupManager.KIND kind, int position)
     {

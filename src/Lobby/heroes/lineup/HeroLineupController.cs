@@ -77,6 +77,7 @@ public sealed class HeroLineupController : Screen
         if (lineupKind == LineupManager.KIND.WORLD && DropItemPopupManager.GET() is { Object.Active: true }) OnClickDropInfo();
     }
 
+    /// <summary>Shows the heroes of a tombstone as opponents.</summary>
     /// <param name="heroes">Heroes in the order in which the tombstone lists them; null to hide them.</param>
     public void SetTombstoneEnemys(IReadOnlyList<HeroInfo>? heroes)
     {
@@ -86,6 +87,7 @@ public sealed class HeroLineupController : Screen
         else ShowEnemies([.. heroes.Reverse().Select(info => new HeroData(info, isOwn: false).GetFace())]);
     }
 
+    /// <summary>Shows the heroes who rest after a league match.</summary>
     /// <param name="text">Five hero IDs separated by commas; 0 for nobody.</param>
     public void SetRestHeroForLeague(string text)
     {
@@ -100,6 +102,9 @@ public sealed class HeroLineupController : Screen
             FaceOf(LineupButton, i).Part("zzz").Active = LineupManager.Instance.GetLineup(lineupKind, i) is { } hero
                 && LineupManager.Instance.IsLeagueRest(hero.ID);
     }
+
+    /// <summary>Shows or hides the heroes who rest this season, once the server has named them.</summary>
+    public void ShowRestHeroes(bool isShown) => EnemyLineupButton.Active = isShown && RestHeroes.Count > 0;
 
     public void SetEnemyClanFriendly(IReadOnlyList<int>? ids, IReadOnlyList<int>? skins)
     {

@@ -7,6 +7,7 @@ public sealed class HeroLineupPanel : Component
     public required Label PowerText { get; set; }
     public required Layout Infos { get; set; }
 
+    /// <summary>Shows the heroes of a lineup.</summary>
     /// <param name="selected">Position that is marked.</param>
     public void SetData(LineupManager.KIND kind, int selected, Action<int> choose)
     {

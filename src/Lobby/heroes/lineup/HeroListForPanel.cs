@@ -88,6 +88,7 @@ public sealed class HeroListForPanel : Screen
         else OnClickFeature(sortFeature);
     }
 
+    /// <summary>Selects a hero in the list.</summary>
     /// <param name="hero_data">Null for the first hero whom the player owns.</param>
     public void SelectHeroFromData(HeroData? hero_data)
     {
@@ -122,12 +123,12 @@ public sealed class HeroListForPanel : Screen
         {
             var face = cell.Get<HeroFace>()!;
             face.SetData(hero);
-            face.SetClickAction(() => Pick(face));
+            face.SetClickAction(() => SelectFace(face));
             heroFaceList.Add(face);
         });
     }
 
-    void Pick(HeroFace face)
+    void SelectFace(HeroFace face)
     {
         RecordManager.Instance.ItemCheck(RecordManager.Kind.Hero, face.heroData!.ID);
         MarkNew(face);

@@ -14,6 +14,7 @@ public sealed class LineupHeroInfo : Component
     SceneObject prtObject = null!, SimpleUI = null!, FullUI = null!, GoHeroViewUI = null!;
     bool isFullView;
 
+    /// <summary>Shows the card of a hero.</summary>
     /// <param name="box">A copy of <c>lobby/march/herocard</c>. It is destroyed together with this component.</param>
     public void SetData(HeroData hero, LineupManager.KIND kind, SceneObject box)
     {

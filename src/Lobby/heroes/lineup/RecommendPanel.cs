@@ -40,15 +40,15 @@ public sealed class RecommendPanel : Screen
         }));
     }
 
-    public void OnClickRecommendLineup() => Bring(isPopular: false);
+    public void OnClickRecommendLineup() => SwitchTo(isPopular: false);
 
-    public void OnClickPopularLineup() => Bring(isPopular: true);
+    public void OnClickPopularLineup() => SwitchTo(isPopular: true);
 
     public void OnClickSave() =>
         PopupMessage.QUESTION(null, "", Lang.FORMAT("LINEUP_SAVE_QUESION", FormationSlotList.Shown + 1, Lang.MSG(lineupKind.ToString())), "", modal: true,
             Save, null);
 
-    void Bring(bool isPopular)
+    void SwitchTo(bool isPopular)
     {
         this.isPopular = isPopular;
         Recommended.SetFront(!isPopular);
@@ -62,7 +62,7 @@ public sealed class RecommendPanel : Screen
         RecommendContens.Text = isUsed ? Lang.FORMAT("RECOMMEND_CONTENTS", Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString())) : "";
         HeroRank.Text = isUsed ? Lang.FORMAT("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate) : Lang.MSG("POPULAR_LINEUP_NONE");
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), isUsed && reply.line_up != "" ? UIDefine.CONVERT_STRING_TO_INT_ARR(reply.line_up) : []);
-        Bring(isPopular);
+        SwitchTo(isPopular);
     }
 
     void Save()

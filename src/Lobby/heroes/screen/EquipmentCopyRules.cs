@@ -20,7 +20,7 @@ static class EquipmentCopyRules
         int[] mods = [.. Mods(copy).Where(id => id > 0)];
         if (copy.i == hero.UNIT_SCRIPT.default_item && mods.Length == 0) return Lang.MSG("SCAN_ERROR_NONE_EQUIP");
         bool hasItem = hero.Item?.ID == copy.i || Owned(copy.i, UserData.Instance.GetItemCount) > 0;
-        if (!hasItem || Steps(copy, hero).CountBy(step => step.Mod).Any(one => Owned(one.Key, UserData.Instance.GetModCount) < one.Value))
+        if (!hasItem || Steps(copy, hero).CountBy(step => step.Mod).Any(pair => Owned(pair.Key, UserData.Instance.GetModCount) < pair.Value))
             return Lang.FORMAT("SCAN_APPLY_ERROR", Lang.ESCAPED(writer), Lang.Instance.ToHangleConsonant4(writer));
         int supers = mods.Count(IsSuper);
         return supers > MostSuper || (supers == MostSuper && (hero.Rank < SuperRank || hero.Tech < EquipmentRules.SecondSuperFromSkill))

@@ -14,6 +14,7 @@ public sealed class HeroBookView : Screen
     /// <summary>Whether another screen has opened this one to upgrade a hero. The back button then returns to that screen at once.</summary>
     bool isSentToRaise;
 
+    /// <summary>Parameter with which the hero screen is opened.</summary>
     /// <param name="HeroID">0 for no particular hero.</param>
     /// <param name="LineupKind">Kind of lineup whose heroes can be upgraded.</param>
     /// <param name="MainToHero">Whether a new hero is shown, or else the last one, as when the player comes from the hub.</param>
@@ -114,17 +115,17 @@ public sealed class HeroBookView : Screen
     /// <summary>Shows a button that leads to a new mod slot, until the upgrade panel is closed.</summary>
     public void OfferPlace(int slot) => (NewPlace.Object.Active, NewPlace.Tapped) = (true, () => OnClickModSlot(slot));
 
-    public void OnClickItemSlot() => Visit(View.item, $"{LastUpdateHeroData!.ID}");
+    public void OnClickItemSlot() => OpenView(View.item, $"{LastUpdateHeroData!.ID}");
 
     public void OnClickModSlot(int slot)
     {
-        if (EquipmentRules.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
+        if (EquipmentRules.IsOpen(slot, LastUpdateHeroData!.Tech)) OpenView(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
     }
 
     /// <summary>Explains the hero's race. Called when the player taps its icon.</summary>
     public void OnClickRace() => UIPopupManager.ShowHeroTypeInfoToolTip();
 
-    public void OnClickHeroTalk() => Visit(View.book, BookView.BuildInitData(LastUpdateHeroData!.ID, showCommentView: false, 0));
+    public void OnClickHeroTalk() => OpenView(View.book, BookView.BuildInitData(LastUpdateHeroData!.ID, showCommentView: false, 0));
 
     protected override void OnCreate()
     {
@@ -136,13 +137,13 @@ public sealed class HeroBookView : Screen
     protected override void OnShow()
     {
         HeroListForPanel.OnChangeSelectedHeroEvent += Pick;
-        HeroListForPanel.OnDoubleClickHeroEvent += PickAgain;
+        HeroListForPanel.OnDoubleClickHeroEvent += RestoreHero;
     }
 
     protected override void OnHide()
     {
         HeroListForPanel.OnChangeSelectedHeroEvent -= Pick;
-        HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
+        HeroListForPanel.OnDoubleClickHeroEvent -= RestoreHero;
         LastUpdateHeroData?.EndPreview();
         RecordManager.Instance.SaveData(RecordData.Kind.New); // Remembers that the player has seen the new heroes.
     }
@@ -165,7 +166,7 @@ public sealed class HeroBookView : Screen
         ShowHero(hero, now.PlannedRank, now.PlannedTech);
     }
 
-    static void Visit(View view, string? data) => UIViewManager.Instance.PushView(view, data);
+    static void OpenView(View view, string? data) => UIViewManager.Instance.PushView(view, data);
 
     /// <summary>Updates the screen when the player returns to it from another one.</summary>
     void Renew()
@@ -231,7 +232,7 @@ public sealed class HeroBookView : Screen
         Open(SubPanel);
     }
 
-    void PickAgain()
+    void RestoreHero()
     {
         LastUpdateHeroData ??= HeroList.SelectedHeroFace!.heroData;
         HeroViewer.SetData(LastUpdateHeroData);

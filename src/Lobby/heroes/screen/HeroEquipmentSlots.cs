@@ -39,6 +39,7 @@ public sealed class HeroEquipmentSlots : Screen
         ItemSlotRank.Color = GemOf((int)(item?.Rank ?? 0));
         ItemSlotRankText.Text = item is { Rank: >= UIDefine.RANK.LEGENDARY } ? $"+{item.Grade}" : "";
         ItemSlotNew.Active = item != null && IsBetterNew(hero.ID, item);
+        Explain(ItemSlot.Object, item == null ? null : $"{item.GetNameWithColor()}\n\n{item.GetAbilityText(false)}");
         for (int i = 0; i < HeroData.MOD_MAX; i++)
         {
             var place = Place(i);
@@ -48,11 +49,21 @@ public sealed class HeroEquipmentSlots : Screen
             place.Part("Free").Active = isOpen && mod == null;
             place.Part("Mod").Active = mod != null;
             if (mod != null) place.Part<Image>("Mod").Sprite = mod.GetImage();
+            Explain(place, mod == null ? null : $"{mod.GetNameWithColor()}\n\n{mod.GetBuffStrings()}");
         }
+    }
+
+    /// <summary>Sets the tooltip of a slot, if it has one. Null disables the tooltip.</summary>
+    static void Explain(SceneObject slot, string? words)
+    {
+        if (slot.Get<ToolTipGenerator>() is not { } tip) return;
+        tip.Enabled = words != null;
+        tip.SetContent(words == null ? null : UIColor.OnDark(words));
     }
 
     SceneObject Place(int slot) => Mods.Part($"ModSlot{slot}");
 
+    /// <summary>Whether the player has got a better item that he hasn't looked at yet.</summary>
     static bool IsBetterNew(int hero, ItemScript worn) => UserData.Instance.GetAllItems().Keys.Any(id =>
         RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id) && ItemScript.GET(id) is { } item && item.Rank > worn.Rank && item.Suits(hero));
 }

@@ -25,6 +25,7 @@ public sealed class HeroInfoPanels : Screen
 
     public void OnClickAbilityPanel() => AbilityButton.On = true;
 
+    /// <summary>Opens the page with the skills.</summary>
     /// <param name="isDefault">Whether the page opens with the passive skill; else with the skill that was selected last.</param>
     public void OnClickSkillPanel(bool isDefault)
     {
@@ -42,6 +43,7 @@ public sealed class HeroInfoPanels : Screen
 
     public void OnClickSkillContainer3() => OpenSkill(3);
 
+    /// <summary>Shows a hero with certain levels on all pages.</summary>
     /// <param name="rank">Current or planned rank.</param>
     /// <param name="isRaised">Whether the hero is being upgraded. The pages then follow the plan, and the player can't turn them.</param>
     public void SetData(HeroData shown, int rank, int tech, bool isRaised)

@@ -24,6 +24,7 @@ public sealed class HeroScanPanel : Screen
 
     RecordManager.ScanHeroData? Entry => scanData?.ScanHerodata.FirstOrDefault(one => one.id == hero!.ID);
 
+    /// <summary>Sets the hero, or the lineup, to whose reviews the buttons lead.</summary>
     /// <param name="shown">The hero who is shown on the screen.</param>
     /// <param name="lineup">Kind of lineup that the list shows; null while it shows all heroes.</param>
     public void SetData(HeroData shown, LineupManager.KIND? lineup)

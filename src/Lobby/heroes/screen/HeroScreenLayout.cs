@@ -30,13 +30,14 @@ public sealed class HeroScreenLayout : Widget
     [Flags]
     public enum Scene { Rest = 1, Raise = 2, Wind = 4, Breath = 8, Won = 16, Lost = 32, Skin = 64, Spray = 128 }
 
+    /// <summary>Fades the parts of the screen in and out that a scene needs.</summary>
     /// <param name="hasList">Whether the list of heroes is visible, so that the player can select another.</param>
     public void Play(Scene scene, bool hasList)
     {
-        if (hasList != this.hasList) Turn(Object.Part("HeroList"), this.hasList = hasList);
+        if (hasList != this.hasList) FadePart(Object.Part("HeroList"), this.hasList = hasList);
         if (scene == now) return;
         foreach (var (path, seen) in cast)
-            if (seen.HasFlag(scene) != seen.HasFlag(now)) Turn(Object.Find(path)!, seen.HasFlag(scene));
+            if (seen.HasFlag(scene) != seen.HasFlag(now)) FadePart(Object.Find(path)!, seen.HasFlag(scene));
         now = scene;
         Place(scene is Scene.Skin or Scene.Spray);
         var tweens = Object.Get<TweenPlayer>()!;
@@ -65,7 +66,7 @@ public sealed class HeroScreenLayout : Widget
         hero.Fit();
     }
 
-    void Turn(SceneObject part, bool isSeen)
+    void FadePart(SceneObject part, bool isSeen)
     {
         var group = part.GetOrAdd<Group>();
         if (isSeen && !part.Active) (group.Alpha, part.Active) = (0, true);

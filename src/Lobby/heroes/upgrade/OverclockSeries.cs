@@ -30,6 +30,7 @@ public sealed class OverclockSeries : Widget
     [NotCopied]
     public Scene Scene { get; private set; }
 
+    /// <summary>Starts the series, unless one is running.</summary>
     /// <param name="ended">Called at the end, also if the series was stopped.</param>
     public void Begin(UpgradePlan plan, Hero3DViewer viewer, Action ended)
     {

@@ -54,5 +54,6 @@ public sealed class UpgradePlan(HeroData hero)
 
     public void Succeeded() => Repeats = Math.Max(0, Repeats - 1);
 
+    /// <summary>Limits a planned level to what is possible.</summary>
     static int Within(int level, int own) => Math.Max(own, Math.Min(level, UpgradeCosts.Sure));
 }

@@ -60,6 +60,7 @@ public abstract class WardrobePanel : Screen
     /// <summary>Marks the entry that the hero is trying on.</summary>
     protected abstract void Draw();
 
+    /// <summary>Asks the server to let the hero wear it.</summary>
     /// <param name="answered">Called when the server has answered, also if it has refused.</param>
     protected abstract void RequestChange(HeroData hero, int id, Action answered);
 

@@ -29,7 +29,7 @@ public sealed class ConquestCamp : Component
             var stool = People.Children[i];
             var member = members.ElementAtOrDefault(i);
             string?[] lineup = member?.Faces ?? [];
-            string? face = lineup.FirstOrDefault(one => one != null && !seated.Contains(one)) ?? lineup.FirstOrDefault(one => one != null);
+            string? face = lineup.FirstOrDefault(figure => figure != null && !seated.Contains(figure)) ?? lineup.FirstOrDefault(figure => figure != null);
             if (face != null) seated.Add(face);
             int place = Array.IndexOf(lineup, face);
             if (face == null) stool.Active = false;
@@ -37,17 +37,19 @@ public sealed class ConquestCamp : Component
         }
     }
 
+    /// <summary>Shows the map or the campfire.</summary>
     /// <param name="unrolls">Whether to animate how the map opens.</param>
     public void Show(bool isMap, bool unrolls)
     {
         unroll.Stop();
         IsUnrolling = unrolls;
         (Map.Active, Room.Active) = (isMap, !isMap);
-        Look(isMap ? overMap : overFire);
+        SetView(isMap ? overMap : overFire);
         Map.Transform.LocalScale = Vector3.One;
-        if (unrolls) unroll = Start(Unroll());
+        if (unrolls) unroll = Start(UnrollMap());
     }
 
+    /// <summary>Shows how much of the candle is left.</summary>
     /// <param name="share">Part of the conquest's time that is left, from 0 to 1.</param>
     public void ShowTimeLeft(float share)
     {
@@ -58,9 +60,9 @@ public sealed class ConquestCamp : Component
         Flame.Active = share > 0;
     }
 
-    void Look((Vector3 At, Vector3 Turn) from) => (Eye.Transform.LocalPosition, Eye.Transform.LocalEuler) = from;
+    void SetView((Vector3 At, Vector3 Turn) from) => (Eye.Transform.LocalPosition, Eye.Transform.LocalEuler) = from;
 
-    IEnumerator<Wait> Unroll()
+    IEnumerator<Wait> UnrollMap()
     {
         yield return Wait.Over(Unrolling, share => Map.Transform.LocalScale = new(float.Lerp(0.05f, 1, share), 1, 1), Ease.Out);
         IsUnrolling = false;

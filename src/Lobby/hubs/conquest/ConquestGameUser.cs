@@ -24,6 +24,7 @@ public sealed class ConquestGameUser : Component
 
     static bool HasStarted => Party.NowState == ConquestPartyManager.State.Game;
 
+    /// <summary>Shows a member of the party, or an empty place.</summary>
     /// <param name="_isPlus">Whether to show the empty place with the button that invites a player.</param>
     public void SetData(PartyUserData? _userData, bool _isPlus)
     {
@@ -65,9 +66,9 @@ public sealed class ConquestGameUser : Component
     /// <summary>Shows the time until the player is removed from the party because he isn't ready.</summary>
     protected override void OnFrame()
     {
-        bool isWaitedFor = IsOwn && Party.PatienceLeft != null;
+        bool isWaitedFor = IsOwn && Party.Readiness.SecondsUntilRemoval != null;
         Part("ReadyPanel").Active = isWaitedFor;
-        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.PatienceLeft!.Value);
+        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.Readiness.SecondsUntilRemoval!.Value);
     }
 
     SceneObject Part(string name) => Object.Find(name)!;
@@ -82,7 +83,7 @@ public sealed class ConquestGameUser : Component
         var (name, deeds) = (Part("UserName"), Part("UserContribute"));
         (name.Active, deeds.Active) = (!isAsked, !isAsked);
         name.Get<Label>()!.ShowVerbatim(userData?.nickname ?? "");
-        deeds.Get<Label>()!.Text = userData == null ? "" : Lang.FORMAT("BATTLE_RESULT_POINT", userData.contribute);
+        deeds.Get<Label>()!.Text = userData == null ? "" : Lang.FORMAT("CONQUEST_MARCHES", userData.contribute);
         foreach (var line in (ReadOnlySpan<SceneObject>)[name, deeds])
             if (line.Get<Rect>() is { } room) room.Offset = room.Offset with { X = state == UserState.Master ? 36 : 16 };
     }

@@ -20,6 +20,7 @@ public sealed class ConquestMainView : Screen
     public required SceneObject stagePanel { get; set; }
     public required SceneObject battleSignalPanel { get; set; }
     public required SceneObject Strength { get; set; }
+    public required SceneObject Tally { get; set; }
     public required SceneObject Divisions { get; set; }
     public required SceneObject LimitTimeText { get; set; }
     public required Label ActionPointText { get; set; }
@@ -70,8 +71,13 @@ public sealed class ConquestMainView : Screen
         TopPanel.SetBackActionForOnce(onClickBack);
         bool hasStarted = Party.NowState == ConquestPartyManager.State.Game;
         if (hasStarted && Conquest.IsOver) Party.ExitParty();
-        else PopupMessage.QUESTION(null, "", Lang.MSG(hasStarted ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), "", modal: true, Party.ExitParty, null);
+        else PopupMessage.QUESTION(null, "", Lang.MSG(hasStarted ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), hasStarted ? ClassWarning() : "",
+            modal: true, Party.ExitParty, null);
     }
+
+    /// <summary>Warns that the class doesn't count yet. Empty if the player has finished this class before.</summary>
+    static string ClassWarning() => UserRecord.Instance.TotalConquestRank > Conquest.rank ? ""
+        : Lang.FORMAT("CONQUEST_EXIT_CLASS", SubViewConquest.RANK_STR[Conquest.rank], ConquestRanks.WinsForClass);
 
     protected override void OnCreate()
     {
@@ -102,11 +108,11 @@ public sealed class ConquestMainView : Screen
         TopPanel.SetBackActionForOnce(onClickBack);
         ConquestPartyManager.OnChangeUserData += ShowMembers;
         ConquestPartyManager.OnChangeState += ShowState;
-        ConquestPartyManager.OnReviceChat += Say;
-        ConquestSignal.Received += Hear;
+        ConquestPartyManager.OnReviceChat += ShowPhrase;
+        ConquestSignal.Received += ShowNews;
         OnChangeStage += OnchangeStage;
         OnChangeGameData += ShowGameData;
-        OnAddRecordData += Hear;
+        OnAddRecordData += ShowNews;
         Arm(SignalKind.None);
         isEndShown = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
@@ -119,22 +125,22 @@ public sealed class ConquestMainView : Screen
         TopPanel.SetBackActionForOnce(null);
         ConquestPartyManager.OnChangeUserData -= ShowMembers;
         ConquestPartyManager.OnChangeState -= ShowState;
-        ConquestPartyManager.OnReviceChat -= Say;
-        ConquestSignal.Received -= Hear;
+        ConquestPartyManager.OnReviceChat -= ShowPhrase;
+        ConquestSignal.Received -= ShowNews;
         OnChangeStage -= OnchangeStage;
         OnChangeGameData -= ShowGameData;
-        OnAddRecordData -= Hear;
+        OnAddRecordData -= ShowNews;
     }
 
     protected override void OnFrame()
     {
-        StartCountingPanel.Active = Party.StartCount != null;
+        StartCountingPanel.Active = Party.Readiness.SecondsUntilStart != null;
         ShowWaiting();
         Divisions.Active = !StageDetail.Object.Active;
         stagePanel.Active = isMap && !Camp.IsUnrolling;
         // The message that the connection is lost takes the place of these controls, which don't work without it.
-        battleSignalPanel.Active = Strength.Active = stagePanel.Active && Divisions.Active && !Mask.Active;
-        if (Party.StartCount is { } left) StartCountingText.Show(left);
+        battleSignalPanel.Active = Strength.Active = Tally.Active = stagePanel.Active && Divisions.Active && !Mask.Active;
+        if (Party.Readiness.SecondsUntilStart is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
         else if (isMap && Conquest.IsOver && !isEndShown) TellEnd();
@@ -146,7 +152,9 @@ public sealed class ConquestMainView : Screen
         bool isCut = Party.HasParty && !Nets.IsOpenConquest;
         Mask.Active = !isMap || isCut;
         if (isMap && isCut) StageDetail.Shut();
-        Mask.GetBelow<Label>(hiddenToo: true)!.Key = isCut ? "CONQUEST_NOBODY_THERE" : "CONQUEST_WAIT_START";
+        var words = Mask.GetBelow<Label>(hiddenToo: true)!;
+        if (!isCut && Party.isAllReady() && Party.Asked is [var guest, ..]) words.Text = Lang.FORMAT("CONQUEST_WAIT_GUEST", Lang.ESCAPED(guest));
+        else words.Key = isCut ? "CONQUEST_NOBODY_THERE" : "CONQUEST_WAIT_START";
     }
 
     /// <summary>Whether the connection to the conquest server is open. If not, a message tells the player, and the game tries to connect at once.</summary>
@@ -199,16 +207,21 @@ public sealed class ConquestMainView : Screen
         LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Conquest.LimitTime);
         SkeletonKingFuryText.Text = Lang.FORMAT("CONQUEST_FURY", (int)(Conquest.SkeletonKingFury * 100));
         ActionPointText.Text = Lang.FORMAT("CONQUEST_ACTION_POINT", Conquest.ActionPoint);
+        ShowTally();
         Camp.ShowTimeLeft(Conquest.LimitTime / ConquestRanks.Length);
     }
 
-    void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
+    /// <summary>Shows how many fights the player has won, and how many finish the class and earn the full reward.</summary>
+    void ShowTally() => Tally.GetBelow<Label>(hiddenToo: true)!.Text =
+        Lang.FORMAT("CONQUEST_TALLY", Conquest.Won, ConquestRanks.WinsForClass, ConquestRanks.WinsForFullReward);
+
+    void ShowPhrase(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
     /// <summary>
     /// Shows a party member's signal (a call to attack a stage, or for help there) at the stage on the map, with the sender's
     /// portrait, and in the sender's speech bubble.
     /// </summary>
-    void Hear(ConquestSignal said)
+    void ShowNews(ConquestSignal said)
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
@@ -217,13 +230,14 @@ public sealed class ConquestMainView : Screen
     }
 
     /// <summary>Shows the result of another member's fight in his speech bubble.</summary>
-    void Hear(ConquestGameManager.Record fought)
+    void ShowNews(ConquestGameManager.Record fought)
     {
         foreach (var stage in stages) stage.ShowPlayers();
         if (fought.nickname != UserData.Instance.Nickname)
             UserOf(fought.nickname)?.Say(Lang.FORMAT("LABEL_AND_NAME", ConquestScript.GET(fought.id)?.name, Lang.MSG(fought.result ? "WIN" : "DEFEAT")));
     }
 
+    /// <summary>Returns the card of a member.</summary>
     ConquestGameUser? UserOf(string nickname) =>
         Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 
@@ -249,5 +263,9 @@ public sealed class ConquestMainView : Screen
         }
     }
 
-    void OnchangeStage(int id) => Array.Find(stages, stage => stage.id == id)?.OnChangeStage();
+    void OnchangeStage(int id)
+    {
+        Array.Find(stages, stage => stage.id == id)?.OnChangeStage();
+        ShowTally();
+    }
 }

@@ -25,7 +25,7 @@ public sealed class ConquestMemberInfo : Screen
         Object.Active = true;
         Nickname.GetBelow<Label>(hiddenToo: true)!.ShowVerbatim(user_data.nickname);
         Clanname.ShowVerbatim(user_data.clanname == "" ? Lang.MSG("INDEPENDENT") : user_data.clanname);
-        Contribute.Text = Lang.FORMAT("BATTLE_RESULT_POINT", user_data.contribute);
+        Contribute.Text = Lang.FORMAT("CONQUEST_MARCHES", user_data.contribute);
         for (int i = 0; i < Faces.Children.Count; i++)
         {
             var (cell, hero, face) = (Faces.Children[i], StageUnitScript.GET(user_data.line_up.ElementAtOrDefault(i)), user_data.Faces.ElementAtOrDefault(i));
@@ -36,9 +36,9 @@ public sealed class ConquestMemberInfo : Screen
         }
     }
 
-    public void OnClickBanish() => Ask("BANISH", "CONQUEST_BANISH_QUESTION", ConquestExile.REQ);
+    public void OnClickBanish() => Confirm("BANISH", "CONQUEST_BANISH_QUESTION", ConquestExile.REQ);
 
-    public void OnClickDelegate() => Ask("DELEGATE", "CONQUEST_MASTER_DELEGATE_QUESTION", ConquestMandate.REQ);
+    public void OnClickDelegate() => Confirm("DELEGATE", "CONQUEST_MASTER_DELEGATE_QUESTION", ConquestMandate.REQ);
 
     public void Shut() => Object.Active = false;
 
@@ -53,7 +53,7 @@ public sealed class ConquestMemberInfo : Screen
         if (!Party.UserList.Exists(one => one.nickname == userData?.nickname)) Shut();
     }
 
-    void Ask(string title, string question, Action<string> request)
+    void Confirm(string title, string question, Action<string> request)
     {
         if (userData is not { } one) return;
         PopupMessage.QUESTION(null, Lang.MSG(title), Lang.FORMAT(question, Lang.ESCAPED(one.nickname)), "", modal: true, () =>

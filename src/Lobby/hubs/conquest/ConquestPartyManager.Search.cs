@@ -23,6 +23,7 @@ public sealed partial class ConquestPartyManager
         Start(connection.StayOpen());
     }
 
+    /// <summary>Asks whether to pay, and then searches for a party.</summary>
     /// <param name="rank">Rank of the conquest, from 0 for E to 5 for S.</param>
     public void OnClickSearch(int rank) =>
         PopupMessage.RESOURCE_GOLD(GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1), null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "",
@@ -75,7 +76,7 @@ public sealed partial class ConquestPartyManager
         ConquestJoin.REQ(rank);
     }
 
-    void Hear(ConquestJoin said)
+    void Handle(ConquestJoin said)
     {
         if (said.info is { } info)
         {

@@ -8,11 +8,14 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManager>
 {
+    const int NON_ACTION_TIME = 120;
+
+    readonly ConquestNotices notices;
+
     /// <summary>Whether the player is leaving the party. Until the server has processed this, its messages still contain the party.</summary>
     bool isLeaving;
 
-    /// <summary>Whether to open the party's screen as soon as no scene is loading and no other screen is opening.</summary>
-    bool isRoomDue;
+    public ConquestPartyManager() => (notices, Readiness) = (new(this), new(this, NON_ACTION_TIME));
 
     public enum State { None, Search, PartyIn, Game }
 
@@ -41,6 +44,13 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     public IReadOnlyList<string> Asked { get; private set; } = [];
 
     public bool HasParty => UserList.Count > 0;
+
+    /// <summary>Whether to open the party's screen as soon as no scene is loading and no other screen is opening.</summary>
+    internal bool IsRoomDue { get; private set; }
+
+    internal ConquestReadiness Readiness { get; }
+
+    [FixedName] public bool isGameStartCounting => Readiness.SecondsUntilStart != null;
 
     static ConquestGameManager Conquest => ConquestGameManager.Instance;
 
@@ -79,7 +89,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     }
 
     /// <summary>Opens the party's screen from any other screen, as soon as no scene is loading.</summary>
-    public void ShowRoom() => isRoomDue = true;
+    public void ShowRoom() => IsRoomDue = true;
 
     /// <summary>Replaces the party's data with the state that the server has sent.</summary>
     public void ChangeRoomData(PartyRoomData info)
@@ -89,19 +99,20 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         for (int i = 0; i < info.nickname.Length; i++) UserList.Add(new(info, i));
         Conquest.ClanMemberCount = GetSameClanCount();
         if (info.left is { } left && NowState != State.Game) Begin(left);
-        CheckReady();
+        Readiness.Update();
         OnChangeUserData();
     }
 
     void ChangeState(State newState)
     {
         NowState = newState;
-        CheckReady();
+        Readiness.Update();
         OnChangeState(newState);
     }
 
+    /// <summary>Begins the conquest for this player.</summary>
     /// <param name="left">Seconds until the conquest ends.</param>
-    void Begin(float left)
+    internal void Begin(float left)
     {
         Conquest.ConquestStart(left);
         ChangeState(State.Game);
@@ -111,20 +122,29 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     void OutParty()
     {
         UserList.Clear();
-        (isRoomDue, Conquest.ClanMemberCount) = (false, 0);
+        (IsRoomDue, Conquest.ClanMemberCount) = (false, 0);
         Conquest.Leave();
         ChangeState(State.None);
     }
 
     /// <summary>Clears the party and tells the player why he is no longer in it. During a battle, the message waits until he is back in the lobby.</summary>
-    void Lose(string title, string text)
+    void EndMembership(string title, string text)
     {
         if (!HasParty) return;
         OutParty();
-        WhenBack(() => PopupMessage.MSG(null, Lang.MSG(title), Lang.MSG(text), modal: true, null));
+        RunInLobby(() => PopupMessage.MSG(null, Lang.MSG(title), Lang.MSG(text), modal: true, null));
     }
 
-    static void WhenBack(Action tell)
+    /// <summary>Leaves the party because the player wasn't ready for too long.</summary>
+    internal void LeaveIdle()
+    {
+        isLeaving = true;
+        ConquestExit.REQ();
+        EndMembership("CONQUEST", "CONQUEST_NO_READY_EXIT");
+    }
+
+    /// <summary>Runs an action as soon as the lobby is open.</summary>
+    static void RunInLobby(Action tell)
     {
         var master = GameMaster.Instance;
         if (master.LoadedScene == GameMaster.SceneType.UIFLOW && master.isLoadingComplete) tell();
@@ -148,15 +168,15 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     protected override void OnFrame()
     {
-        TellNews();
-        if (!isRoomDue || !GameMaster.Instance.isLoadingComplete || UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()) return;
-        isRoomDue = false;
+        notices.Update();
+        if (!IsRoomDue || !GameMaster.Instance.isLoadingComplete || UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()) return;
+        IsRoomDue = false;
         if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.conquest_main) GameMaster.Instance.ToConquestPartyRoom();
     }
 
-    void Hear(ConquestExile said)
+    void Handle(ConquestExile said)
     {
-        if (said.info is not { } info) Lose("BANISH", "CONQUEST_BANISH_OK");
+        if (said.info is not { } info) EndMembership("BANISH", "CONQUEST_BANISH_OK");
         else if (HasParty) ChangeRoomData(info);
         else if (!isLeaving) // The game was closed and started again while the player was in the party.
         {
@@ -165,7 +185,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         }
     }
 
-    void Hear(ConquestExit said)
+    void Handle(ConquestExit said)
     {
         if (said.info is { } info)
         {
@@ -173,7 +193,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             return;
         }
         isLeaving = false;
-        Lose("CONQUEST", "CONQUEST_BANISH_OK");
+        EndMembership("CONQUEST", "CONQUEST_BANISH_OK");
         string result = said switch
         {
             { won: > 0 and var won } => Lang.FORMAT("CONQUEST_PAID", won, said.r_gold),
@@ -181,22 +201,22 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
             { r_gold: > 0 } => Lang.FORMAT("CONQUEST_REPAID", said.r_gold),
             _ => "",
         };
-        if (result != "") WhenBack(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), result, modal: true, null));
+        if (result != "") RunInLobby(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), result, modal: true, null));
     }
 
-    void Hear(ConquestMandate said)
+    void Handle(ConquestMandate said)
     {
         masterNickname = said.nickname;
-        if (IsPartyMaster()) WhenBack(static () => PopupMessage.MSG(null, Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"), modal: true, null));
-        CheckReady();
+        if (IsPartyMaster()) RunInLobby(static () => PopupMessage.MSG(null, Lang.MSG("DELEGATE"), Lang.MSG("CONQUEST_MASTER_DELEGATE_OK"), modal: true, null));
+        Readiness.Update();
         OnChangeUserData();
     }
 
-    void Hear(ConquestReady said)
+    void Handle(ConquestReady said)
     {
         if (UserList.Find(one => one.nickname == said.nickname) is not { } one) return;
         one.isReady = said.ready;
-        CheckReady();
+        Readiness.Update();
         OnChangeUserData();
     }
 
@@ -205,101 +225,15 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestLogin.Received += static _ => Instance.GoOn();
         ConquestCreate.Received += static said => Instance.ShowMembers(said.info!);
         ConquestInviteJoin.Received += static said => Instance.ShowMembers(said.info!);
-        ConquestJoin.Received += static said => Instance.Hear(said);
+        ConquestJoin.Received += static said => Instance.Handle(said);
         ConquestJoin.Refused += static () => Instance.searchCancel();
-        ConquestExile.Received += static said => Instance.Hear(said);
-        ConquestExit.Received += static said => Instance.Hear(said);
-        ConquestMandate.Received += static said => Instance.Hear(said);
-        ConquestReady.Received += static said => Instance.Hear(said);
+        ConquestExile.Received += static said => Instance.Handle(said);
+        ConquestExit.Received += static said => Instance.Handle(said);
+        ConquestMandate.Received += static said => Instance.Handle(said);
+        ConquestReady.Received += static said => Instance.Handle(said);
         ConquestSecret.Received += static said => Instance.isSecret = said.secret;
         ConquestMacroChat.Received += static said => OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
         ConquestInvite.Received += static said => Instance.Start(Instance.Invite(said));
-    }
-
-    // Notices that a conquest has begun or ended, for players who are on another screen.
-    /// <summary>Offset that moves the portrait of a permanent notice off the screen, so that the notice doesn't cover the event posters.</summary>
-    static readonly Vector2 WithoutBobbin = new(-122, 0);
-
-    PopupAlarm? notice;
-    string known = "";
-
-    /// <summary>Text key of the current notice: that the conquest has begun, or that its reward waits. Empty if no conquest is running.</summary>
-    string News => NowState != State.Game ? "" : Conquest.IsOver ? "CONQUEST_SHARE_WAITS" : "CONQUEST_BEGINS";
-
-    /// <summary>Shows each new notice about the conquest once on any screen. On the lobby's main screen, it stays until the player taps it.</summary>
-    void TellNews()
-    {
-        if (!UIViewManager.IsOpen) return;
-        string news = News;
-        bool isThere = isRoomDue || UIViewManager.Instance.NowView() == View.conquest_main, isInSquare = UIViewManager.Instance.IsMain();
-        bool isSilent = isThere || news == "" || (isInSquare ? !PopupAlarmManager.HasRoom || PopupAlarmManager.Instance.HasNews : news == known);
-        if (isThere || news == "") known = news;
-        if (notice != null)
-        {
-            if (notice.Stays ? isSilent || !isInSquare || news != known : isThere) notice.Leave();
-        }
-        else if (!isSilent && !PopupAlarm.IsAnyShown && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView())
-        {
-            known = news;
-            notice = PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG(news), isOkButton: true, ShowRoom);
-            if (!isInSquare) return;
-            notice.Stays = true;
-            notice.Rect.Offset += PopupAlarmManager.InStreet + WithoutBobbin;
-        }
-    }
-
-    // Which members are ready, the countdown to the start, and the removal of players who aren't ready for too long.
-    const int NON_ACTION_TIME = 120;
-
-    Coroutine? coNonActionReady, counting;
-
-    /// <summary>Seconds until the conquest starts. Null while a member isn't ready.</summary>
-    public int? StartCount { get; private set; }
-
-    /// <summary>Seconds until the player is removed from the party because he isn't ready. Null if he is ready or the party's master.</summary>
-    public int? PatienceLeft { get; private set; }
-
-    [FixedName] public bool isGameStartCounting => counting != null;
-
-    void CheckReady()
-    {
-        bool isWaiting = HasParty && NowState != State.Game;
-        Run(ref counting, isWaiting && UserList.Count > 1 && isAllReady(), CountDown);
-        Run(ref coNonActionReady, isWaiting && !IsPartyMaster() && !isUserReady(), nonActionWait);
-        if (counting == null) StartCount = null;
-        if (coNonActionReady == null) PatienceLeft = null;
-    }
-
-    /// <summary>Starts or stops a coroutine so that it runs exactly while it is wanted.</summary>
-    void Run(ref Coroutine? one, bool isWanted, Func<IEnumerator<Wait>> steps)
-    {
-        if (isWanted == (one != null)) return;
-        one?.Stop();
-        one = isWanted ? Start(steps()) : null;
-    }
-
-    IEnumerator<Wait> CountDown()
-    {
-        for (int left = ConquestRanks.Countdown - 1; left >= 0; left--)
-        {
-            StartCount = left;
-            yield return Wait.RealSeconds(1);
-        }
-        (counting, StartCount) = (null, null);
-        Begin(ConquestRanks.Length);
-    }
-
-    IEnumerator<Wait> nonActionWait()
-    {
-        for (int left = NON_ACTION_TIME; left > 0; left--)
-        {
-            PatienceLeft = left;
-            yield return Wait.RealSeconds(1);
-        }
-        coNonActionReady = null;
-        isLeaving = true;
-        ConquestExit.REQ();
-        Lose("CONQUEST", "CONQUEST_NO_READY_EXIT");
     }
 
     internal static void ResetStatics()

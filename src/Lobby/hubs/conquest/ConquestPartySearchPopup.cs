@@ -10,6 +10,7 @@ public sealed class ConquestPartySearchPopup : Screen
     public required Label AverageTimeText { get; set; }
     public required Label SearchTimeText { get; set; }
 
+    /// <summary>Shows that a search is running.</summary>
     /// <param name="avgtime">Average duration of a search in seconds. 0 if it is unknown.</param>
     public void StartSearch(int avgtime)
     {

@@ -76,6 +76,7 @@ public sealed class ConquestRightPanel : Screen
         ClanData.Instance.OnChangeClanMember -= Fill;
     }
 
+    /// <summary>Shows the list again when there is news.</summary>
     void Renew(ConquestGameManager.Record _) => Fill();
 
     void Fill()
@@ -92,11 +93,11 @@ public sealed class ConquestRightPanel : Screen
 
     void ShowRecords()
     {
-        if (Conquest.Records.Count == 0) Say("CONQUEST_NO_RECORD");
+        if (Conquest.Records.Count == 0) ShowEmptyText("CONQUEST_NO_RECORD");
         RecordPanel.Show<ConquestGameManager.Record>([.. Conquest.Records.AsEnumerable().Reverse().Take(MostRows - 1)], Write);
     }
 
-    void Say(string key) => (Empty.Object.Active, Empty.Text) = (true, Lang.MSG(key));
+    void ShowEmptyText(string key) => (Empty.Object.Active, Empty.Text) = (true, Lang.MSG(key));
 
     void Write(SceneObject row, ConquestGameManager.Record record)
     {
@@ -128,8 +129,8 @@ public sealed class ConquestRightPanel : Screen
         string[] friends = clan.state != ClanData.State.Join
             ? []
             : [.. clan.connect_member_list.Where(ConquestPartyManager.Instance.Guests.Contains).Order(StringComparer.Ordinal).Take(MostRows)];
-        if (clan.state != ClanData.State.Join) Say("CONQUEST_INVITE_NONE");
-        else if (friends.Length == 0) Say("CONQUEST_INVITE_AWAY");
+        if (clan.state != ClanData.State.Join) ShowEmptyText("CONQUEST_INVITE_NONE");
+        else if (friends.Length == 0) ShowEmptyText("CONQUEST_INVITE_AWAY");
         InvitePanel.Show(friends, (button, name) =>
         {
             bool isAsked = ConquestPartyManager.Instance.Asked.Contains(name);

@@ -44,12 +44,13 @@ public sealed class ConquestStage : Component
     /// <summary>Shows one pawn for each party member whose most recent known fight was at this stage.</summary>
     public void ShowPlayers()
     {
-        int there = ConquestPartyManager.Instance.UserList.Count(one =>
-            ConquestGameManager.Instance.Records.FindLast(record => record.nickname == one.nickname)?.id == id);
+        int there = ConquestPartyManager.Instance.UserList.Count(member =>
+            ConquestGameManager.Instance.Records.FindLast(record => record.nickname == member.nickname)?.id == id);
         var pawns = Object.Part("Players").Children;
         for (int i = 0; i < pawns.Count; i++) pawns[i].Active = i < there;
     }
 
+    /// <summary>Shows who has sent a signal for this stage.</summary>
     /// <param name="face">Portrait of the player who sent the signal. Null to show none.</param>
     public void ShowCaller(string? face)
     {
@@ -71,6 +72,7 @@ public sealed class ConquestStage : Component
             : progress < yellow ? "red" : progress < blue ? "amberL" : "blue"];
     }
 
+    /// <summary>Returns the icon for a kind of stage.</summary>
     /// <param name="named">Unit ID of the super monster at a NAMED stage.</param>
     internal static Sprite? IconOf(ConquestScript.StageKind kind, int named) => Resources.Load<Sprite>(kind switch
     {

@@ -44,7 +44,7 @@ public sealed class SubViewConquest : Screen
     }
 
     /// <summary>Whether all heroes of the lineup have the rank and tech that the selected conquest rank (difficulty) requires.</summary>
-    public bool rankTechCheck() => IsUpToIt(static hero => Math.Min(hero.Rank, hero.Tech));
+    public bool rankTechCheck() => MeetsLimit(static hero => Math.Min(hero.Rank, hero.Tech));
 
     protected override void OnShow()
     {
@@ -66,17 +66,17 @@ public sealed class SubViewConquest : Screen
         if (!Party.HasParty) ConquestGameManager.Instance.rank = rank; // The price depends on this rank.
         (RankDown.Active, RankUp.Active) = (rank > 0, rank < RANK_STR.Count - 1);
         (ConquestText.Text, ConquestText.Color) = (RANK_STR[rank], Interface.Palette[IsClassOpen ? "redD" : "ink3"]);
-        Ask(Rank, static hero => hero.Rank);
-        Ask(Tech, static hero => hero.Tech);
+        ShowLimit(Rank, static hero => hero.Rank);
+        ShowLimit(Tech, static hero => hero.Tech);
     }
 
-    void Ask(Label asked, Func<HeroData, int> has)
+    void ShowLimit(Label asked, Func<HeroData, int> has)
     {
         asked.Show(RANK_LIMIT[selectedRank]);
-        asked.Color = Interface.Palette[IsUpToIt(has) ? "greenD" : "red"];
+        asked.Color = Interface.Palette[MeetsLimit(has) ? "greenD" : "red"];
     }
 
-    bool IsUpToIt(Func<HeroData, int> has) =>
+    bool MeetsLimit(Func<HeroData, int> has) =>
         LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true) is { } lineup
             && Array.TrueForAll(lineup, hero => hero != null && has(hero) >= RANK_LIMIT[selectedRank]);
 

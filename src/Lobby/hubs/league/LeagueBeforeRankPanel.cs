@@ -20,6 +20,7 @@ public sealed class LeagueBeforeRankPanel : Screen
     public required Label RewardCount { get; set; }
     public required Label Desc { get; set; }
 
+    /// <summary>Shows the result of the last season, unless the player has seen it.</summary>
     /// <param name="season">The player's result. Null if he didn't play in that season.</param>
     /// <param name="start">Start of the current season, in the server's time format.</param>
     internal static void ShowOncePerSeason(LeagueMain.Season? season, string start)

@@ -28,9 +28,9 @@ public sealed class LeagueBoxPanel : Screen
         if (!isOpening && Boxes > 0) Start(Open());
     }
 
-    protected override void OnHide() => Shut();
+    protected override void OnHide() => ShowClosed();
 
-    static List<PopupRewardItem.Reward> Cards(LeagueReward reply)
+    static List<PopupRewardItem.Reward> CreateRewards(LeagueReward reply)
     {
         List<PopupRewardItem.Reward> cards = [];
         Add(ResourceType.gold, reply.r_gold);
@@ -54,10 +54,10 @@ public sealed class LeagueBoxPanel : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.box_open);
         yield return Wait.Seconds(Opening);
         BoxOpenEffect.Active = false;
-        Ask();
+        OpenBoxes();
     }
 
-    void Ask() => LeagueReward.Request(Boxes, WhileAlive((LeagueReward reply) =>
+    void OpenBoxes() => LeagueReward.Request(Boxes, WhileAlive((LeagueReward reply) =>
     {
         if (!reply.IsSucceed() || !Running)
         {
@@ -66,16 +66,16 @@ public sealed class LeagueBoxPanel : Screen
         }
         Refresh();
         Banner.CheckSelf();
-        if (OPEN(null, OpenKind.leagueBox, OpenType.NormalOpen, Digits.Text(Boxes), Cards(reply), Shut, Boxes > 0 ? Ask : null) == null) Shut();
+        if (OPEN(null, OpenKind.leagueBox, OpenType.NormalOpen, Digits.Text(Boxes), CreateRewards(reply), ShowClosed, Boxes > 0 ? OpenBoxes : null) == null) ShowClosed();
     }));
 
     void End()
     {
         ClosePopup();
-        Shut();
+        ShowClosed();
     }
 
-    void Shut()
+    void ShowClosed()
     {
         isOpening = false;
         (BoxNormal.Active, BoxOpened.Active, BoxOpenEffect.Active) = (true, false, false);

@@ -12,6 +12,7 @@ public sealed class LeagueLineupAnalysisPanel : Screen
     public required Label Read { get; set; }
     public required Label Against { get; set; }
 
+    /// <summary>Shows the analysis of a lineup.</summary>
     /// <param name="read">Date of the analysis. Null if it was made just now.</param>
     internal void Show(string rival, IReadOnlyList<HeroInfo> heroes, DateTime? read)
     {

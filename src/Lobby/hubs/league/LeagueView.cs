@@ -72,8 +72,8 @@ public sealed class LeagueView : Screen
     public void OnClickAnalysis()
     {
         if (Analysis.Active) return;
-        if (!Platform.Active || shown == "" || shown == UserData.Instance.Nickname) Say("LEAGUE_ANALYSIS_NOTICE");
-        else if (isLastWeek) Say("LEAGUE_ANALISYS_ERROR");
+        if (!Platform.Active || shown == "" || shown == UserData.Instance.Nickname) ShowMessage("LEAGUE_ANALYSIS_NOTICE");
+        else if (isLastWeek) ShowMessage("LEAGUE_ANALISYS_ERROR");
         else if (RecordManager.Instance.GetAnalysis(shown) is { } known)
             PopupMessage.QUESTION(null, "", Lang.MSG("LEAGUE_ANALYSIS_OLD"), "", modal: true, () => ShowAnalysis(known.hero_info, known.date), Read);
         else Read();
@@ -117,7 +117,7 @@ public sealed class LeagueView : Screen
         _ => Lang.FORMAT("LEAGUE_RANK", rank),
     };
 
-    static void Say(string key) => PopupMessage.MSG(null, "", Lang.MSG(key), modal: true, null);
+    static void ShowMessage(string key) => PopupMessage.MSG(null, "", Lang.MSG(key), modal: true, null);
 
     void ShowMain(LeagueMain reply)
     {
@@ -133,7 +133,7 @@ public sealed class LeagueView : Screen
             crate.Part<Label>("RankText").ShowVerbatim(name);
             crate.Part<Label>("ClanText").ShowVerbatim(isFull ? reply.clanname[i] : "");
             int points = isFull ? reply.wp[i] : 0;
-            crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowFive(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
+            crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowLineup(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
             if (name != "?")
                 LeagueLineup.Request(name, WhileAlive((LeagueLineup lineup) =>
@@ -146,6 +146,7 @@ public sealed class LeagueView : Screen
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
+        HeroLineupController.ShowRestHeroes(Boxs.Active);
         if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial() && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
             LeagueBeforeRankPanel.ShowOncePerSeason(reply.last_season, reply.start_date);
     }
@@ -161,11 +162,11 @@ public sealed class LeagueView : Screen
     void ShowTable(IReadOnlyList<LeagueRankingPanel.Row> rows, bool isLast)
     {
         Table.Show(rows,
-            row => ShowFive(row.Nickname, row.Points, Lang.FORMAT(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)), isLast));
+            row => ShowLineup(row.Nickname, row.Points, Lang.FORMAT(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)), isLast));
         Show(RankList, Lang.MSG(isLast ? "LEAGUE_LAST_WEEK_RANK_LIST" : "RANK_TOP"));
     }
 
-    void ShowFive(string nickname, int points, string title, bool isLast)
+    void ShowLineup(string nickname, int points, string title, bool isLast)
     {
         if (Platform.Active && shown == nickname && isLastWeek == isLast) return;
         if (isLast) LeagueLastWeekRankInfo.Request(nickname, Newest<LeagueLastWeekRankInfo>(reply => Arrive(reply.hero_id, reply.hero_skin)));
@@ -202,7 +203,7 @@ public sealed class LeagueView : Screen
                 () => LeagueLineupAnalysis.Request(rival, WhileAlive((LeagueLineupAnalysis reply) =>
         {
             if (!reply.IsSucceed()) return; // The player has already seen the error.
-            if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) Say("LEAGUE_ANALYSIS_NOTHING");
+            if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) ShowMessage("LEAGUE_ANALYSIS_NOTHING");
             else if (rival == shown) ShowAnalysis(reply.hero_info, null);
         })));
     }
@@ -224,6 +225,7 @@ public sealed class LeagueView : Screen
         bool isFive = page == Platform;
         (Lineup.Active, Best.Active, Posts.Active) = (isFive, behind == null && !isFive, page == Boxs);
         Best.Transform.LocalPosition = page == Boxs ? default : overTheEdge;
+        HeroLineupController.ShowRestHeroes(page == Boxs); // On the other pages there is no room for them.
         TitleText.Text = title;
         TopPanel.SetBackActionForOnce(page == Boxs ? null : OnClickMyRank);
     }

@@ -11,6 +11,7 @@ public sealed record EventPoster(string Title, string Place, DateTime End, Actio
     /// <summary>The posters of all running events, and always that of the weekly ranking. Created anew at each call.</summary>
     public static IReadOnlyList<EventPoster> All => [.. LobbyEvents.Posters, Week()];
 
+    /// <summary>Creates the poster for the weekly rewards.</summary>
     static EventPoster Week()
     {
         var today = ServerTime.Now.Date;

@@ -30,7 +30,7 @@ public sealed class EventPosterCarousel : Component
         foreach (var poster in all) // Load the scenes now, behind the loading screen. Later this would delay frames while a poster slides in.
             if (!ScenePreviewCache.Of(Loop).IsPainted(poster.Place, size)) Resources.Load<SceneObject>(poster.Place);
         (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero); // The screen may have been closed while a poster was sliding.
-        Hang(Event, 0);
+        ShowPoster(Event, 0);
         if (all.Count > 1) Start(Slide());
         NotificationBadges.Changed += Mark;
     }
@@ -44,7 +44,7 @@ public sealed class EventPosterCarousel : Component
         {
             yield return Wait.Seconds(Pause);
             while (Interface.Get(Loop).Pointer.IsOn(Object)) yield return Wait.Frame; // Don't change the poster while the player points at it.
-            Hang(coming!, first + 1);
+            ShowPoster(coming!, first + 1);
             coming!.Active = true;
             Event.Get<Button>()!.Usable = coming.Get<Button>()!.Usable = false; // A tap could hit the wrong poster while they move.
             yield return Wait.Over(Sliding, share =>
@@ -63,7 +63,7 @@ public sealed class EventPosterCarousel : Component
         if (button == Event.Name) Event.Part("New").Active = all[first].Waits();
     }
 
-    void Hang(SceneObject paper, int number)
+    void ShowPoster(SceneObject paper, int number)
     {
         var poster = all[number % all.Count];
         paper.Part("New").Active = poster.Waits();

@@ -31,11 +31,13 @@ public static class LobbyDestinations
         ["SparkNote"] = To(UIPopupManager.POP_UP_KIND.DR_SPARK_NOTE),
     };
 
+    /// <summary>Creates the target of a button that opens a view.</summary>
     /// <param name="data">Returns the parameter with which the view is opened.</param>
     static LobbyDestination To(View view, Func<string?>? data = null, SORT tutorial = SORT.NONE, SORT guide = SORT.NONE, int stage = 0) =>
         new(Always, () => UIViewManager.Instance.PushView(view, data?.Invoke()), tutorial, guide, stage);
 
     static LobbyDestination To(UIPopupManager.POP_UP_KIND popup) => new(Always, () => UIPopupManager.GET_POPUP(popup)?.Active = true);
 
+    /// <summary>Condition of places that are always unlocked.</summary>
     static bool Always() => true;
 }

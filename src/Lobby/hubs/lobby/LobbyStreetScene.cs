@@ -26,7 +26,7 @@ public sealed class LobbyStreetScene : Component
     {
         int minute = (int)(Clock.Utc - DateTime.UnixEpoch).TotalMinutes; // Don't begin with the same guide and hero each time.
         (greeting, textureIndex) = (minute % guides.Count, minute);
-        Street.Preparing = Furnish;
+        Street.Preparing = ShowFigures;
     }
 
     protected override void OnShow()
@@ -47,12 +47,12 @@ public sealed class LobbyStreetScene : Component
         static bool IsFree(string who) => !TutorialManager.Instance.Shows(who) && !PopupGuide.Is(who);
     }
 
-    void Furnish(SceneObject place)
+    void ShowFigures(SceneObject place)
     {
         place.Part<Figure>("Guide").Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
         place.Part<Figure>("Passer").Model = Loop.Assets.Load<Model>(Passer);
         hero ??= Next();
-        if (hero != null && Finest(hero) is var name && name != figure.Name)
+        if (hero != null && GetDetailedModel(hero) is var name && name != figure.Name)
         {
             figure = (name, Loop.Assets.Load<Model>(name));
             Loop.Assets.Forget<Model>(name); // The hero is replaced soon. His mesh must be freed then.
@@ -67,7 +67,7 @@ public sealed class LobbyStreetScene : Component
             yield return Wait.Seconds(Stay);
             if (Next() is not { } next) continue;
             Model? coming = null;
-            string name = Finest(next);
+            string name = GetDetailedModel(next);
             Loop.Meshes.Build(name, model => coming = model);
             yield return Wait.Until(() => coming != null);
             if (Street.Place.OrNull() is not { } place || coming == figure.Model) continue;
@@ -90,5 +90,5 @@ public sealed class LobbyStreetScene : Component
         return own.Length == 0 ? null : own[textureIndex++ % own.Length];
     }
 
-    static string Finest(HeroData hero) => Outfit.From(hero).Figure + "/near";
+    static string GetDetailedModel(HeroData hero) => Outfit.From(hero).Figure + "/near";
 }

@@ -26,8 +26,8 @@ public sealed class MainViews : Screen
         foreach (var (name, destination) in LobbyDestinations.All)
         {
             if (Object.FindBelow(name) is not { } button) continue;
-            button.Get<Button>()!.Tapped = () => Try(destination);
-            button.FindBelow(name + "Lock")?.Get<Button>()?.Tapped = () => Try(destination);
+            button.Get<Button>()!.Tapped = () => Open(destination);
+            button.FindBelow(name + "Lock")?.Get<Button>()?.Tapped = () => Open(destination);
         }
         foreach (string name in NotificationBadges.Buttons)
             if (Object.FindBelow(name) is { } button)
@@ -51,7 +51,7 @@ public sealed class MainViews : Screen
         NotificationBadges.Changed += ShowMark;
         UserData.OnUpdateDataEvent += ShowMarksSoon;
         ShowMarks();
-        if (GameMaster.Instance.isLoadingComplete) After(Still, Greet);
+        if (GameMaster.Instance.isLoadingComplete) After(Still, ShowDailyPopups);
         else GameMaster.Instance.SceneLoaded += Arrive;
         ConquestPartyManager.Instance.Listen();
         GameMaster.Instance.IsTombstone = false; // The player may come from the tombstones without passing the world map.
@@ -67,7 +67,7 @@ public sealed class MainViews : Screen
         CancelAll();
     }
 
-    static void Try(LobbyDestination destination)
+    static void Open(LobbyDestination destination)
     {
         if (destination.IsLocked) TutorialManager.Instance.goGuideTutorialSort(destination.Guide, [StageDataScript.GET(destination.UnlockStage)?.Name ?? ""]);
         else destination.Open();
@@ -77,10 +77,10 @@ public sealed class MainViews : Screen
     void Arrive(GameMaster.SceneType scene)
     {
         GameMaster.Instance.SceneLoaded -= Arrive;
-        After(Still, Greet);
+        After(Still, ShowDailyPopups);
     }
 
-    void Greet()
+    void ShowDailyPopups()
     {
         DailyPopupQueue.ShowMissed();
         if (!DailyPopupQueue.IsOn && !PopupReward.IsOn() && !TutorialManager.Instance.isPlayTutorial()) ETC.Peep(); // Otherwise something would cover the menu.

@@ -10,9 +10,8 @@ public sealed class ModCounts : Component
 
     protected override void OnFrame()
     {
-        bool hasAny = Show(ModTextNone, UIDefine.RANK.NONE) | Show(ModTextRare, UIDefine.RANK.RARE) | Show(ModTextLegendary,
-            UIDefine.RANK.LEGENDARY) | Show(ModTextSuper,
-            UIDefine.RANK.SUPER);
+        bool hasAny = Show(ModTextNone, UIDefine.RANK.NONE) | Show(ModTextRare, UIDefine.RANK.RARE)
+            | Show(ModTextLegendary, UIDefine.RANK.LEGENDARY) | Show(ModTextSuper, UIDefine.RANK.SUPER);
         Object.GetOrAdd<Group>().Alpha = hasAny ? 1 : 0;
     }
 

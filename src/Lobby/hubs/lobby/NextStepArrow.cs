@@ -16,11 +16,11 @@ public sealed class NextStepArrow : Component
 
     public void Show()
     {
-        var next = Next();
+        var next = FindButton();
         foreach (var arrow in (ReadOnlySpan<SceneObject>)[GoImageWorld, GoImageWarIsLand, GoImageLeague]) arrow.Active = arrow == next;
     }
 
-    SceneObject? Next()
+    SceneObject? FindButton()
     {
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);
         if (!TutorialManager.IsComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;

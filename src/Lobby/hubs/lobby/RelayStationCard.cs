@@ -9,6 +9,7 @@ public sealed class RelayStationCard : Component
 
     protected override void OnShow() => Start(Decorate());
 
+    /// <summary>Changes the decoration of the button again and again.</summary>
     IEnumerator<Wait> Decorate()
     {
         for (int now = 0; ;)

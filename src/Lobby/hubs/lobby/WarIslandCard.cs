@@ -28,6 +28,7 @@ public sealed class WarIslandCard : Component
         Start(TakeTurns());
     }
 
+    /// <summary>Shows the giant and the bridge in turn.</summary>
     IEnumerator<Wait> TakeTurns()
     {
         for (bool isGiant = true; ; isGiant = !isGiant)

@@ -29,10 +29,10 @@ public sealed class WorldCard : Component
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
         HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(HeroCount)];
-        (View.Template, View.Preparing) = ("templates/lobby/square/march", place => Furnish(place, stage.ID, heroes));
+        (View.Template, View.Preparing) = ("templates/lobby/square/march", place => ShowStage(place, stage.ID, heroes));
     }
 
-    void Furnish(SceneObject place, int stage, HeroData[] heroes)
+    void ShowStage(SceneObject place, int stage, HeroData[] heroes)
     {
         place.GetBelow<StageView>(hiddenToo: true)!.Stage = Loop.Assets.Load<Stage>(Loop.StringCache.Get($"stage_{stage}:1"));
         string[] marks = ["First", "Second", "Third"];

@@ -30,7 +30,7 @@ public sealed class BallSeries : Component
 
     bool IsSuper => choice.Kind == BallChoice.BallKind.Super;
 
-    string Left => Counted(choice.Held);
+    string Left => FormatCount(choice.Held);
 
     public void Begin(BallChoice chosen)
     {
@@ -39,7 +39,7 @@ public sealed class BallSeries : Component
         if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG(ErrorCode.TooFewBalls), modal: true, null);
         else if (choice.Way != OpenType.SpeedOpen) Open(1, cards => Start(Unroll(cards)));
         else
-            PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", Counted(BallOpen.MANY)), "", modal: true,
+            PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", FormatCount(BallOpen.MANY)), "", modal: true,
                 () => Open(BallOpen.MANY, cards => Start(Unroll(cards))), null);
     }
 
@@ -57,7 +57,7 @@ public sealed class BallSeries : Component
         if (GameMaster.Instance.isLoadingComplete && TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext();
     }
 
-    static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
+    static string FormatCount(int count) => count.ToString("#,##0", Lang.Notation);
 
     /// <summary>Rewards of a single ball, in random order. Empty if several balls were opened at once, because then only their number is shown.</summary>
     static List<PopupRewardItem.Reward> Cards(BallOpen reply)
@@ -122,7 +122,7 @@ public sealed class BallSeries : Component
     void Reveal(List<PopupRewardItem.Reward> cards)
     {
         bool isSeries = choice.Count > 1, isStopped = rewardPopup != null && rewardPopup.Way != OpenType.AutoOpen;
-        string text = isSeries && !isStopped ? $"{Counted(History.addCount)}/{Counted(choice.Count)}" : Left;
+        string text = isSeries && !isStopped ? $"{FormatCount(History.addCount)}/{FormatCount(choice.Count)}" : Left;
         if (rewardPopup != null && isSeries && History.addCount == choice.Count) rewardPopup.AutoStop();
         rewardPopup = OPEN(null, IsSuper ? OpenKind.ball_super : OpenKind.ball, isSeries ? OpenType.AutoOpen : OpenType.NormalOpen, text, cards, Leave,
             choice.Held > 0 ? ReOpen : null);

@@ -15,6 +15,7 @@ public sealed class RelayStationView : Screen
 
     readonly BallChoice choice = new();
 
+    /// <summary>Parameter with which the relay station is opened.</summary>
     /// <param name="isSuperpassBuy">Whether to open the page of the super pass. <c>isFirstBuy</c> has the same effect.</param>
     public sealed record InitData(bool isSuperpassBuy, bool isFirstBuy);
 

@@ -42,13 +42,13 @@ public sealed class RewardHistory : Screen
     {
         closeFunc = closed;
         OpenImage.Sprite = Resources.Load<Sprite>(kind == BallChoice.BallKind.Super ? "etc/ball_super" : "etc/ball_normal");
-        OpenCount.Text = $"-{Counted(summary.Balls)}";
+        OpenCount.Text = $"-{FormatCount(summary.Balls)}";
         var all = summary.All;
         ShowRanks(ModCount, all.mod, id => ModScript.GET(id)?.Rank);
         ShowRanks(ItemCount, all.item, id => ItemScript.GET(id)?.Rank);
         ShowRanks(SprayCount, all.spray, id => SprayScript.GET(id)?.Rank);
         (HeroCount.Text, SkinCount.Text) = (Digits.Text(all.hero.Count + all.hero_upgrade.Count), Digits.Text(all.skin.Count));
-        (GoldCount.Text, ChipCount.Text) = (Counted(all.gold), Counted(all.chip));
+        (GoldCount.Text, ChipCount.Text) = (FormatCount(all.gold), FormatCount(all.chip));
         Choose(HistoryDetail.None);
         Turn(isBack: false);
         Object.GetOrAdd<Group>().Alpha = 1;
@@ -109,7 +109,7 @@ public sealed class RewardHistory : Screen
         };
     }
 
-    static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
+    static string FormatCount(int count) => count.ToString("#,##0", Lang.Notation);
 
     static void ShowRanks(SceneObject row, List<int> things, Func<int, UIDefine.RANK?> rankOf)
     {

@@ -23,6 +23,7 @@ public sealed class TodayHeroDetailPanel : Screen
 
     int Total => heroFaceSelected.Sum(entry => entry.Price);
 
+    /// <summary>Opens the panel with all entries of today's hero.</summary>
     /// <param name="looked">Position of the entry that the player was looking at. It is selected, together with the hero.</param>
     public void Open(int looked)
     {
@@ -42,7 +43,7 @@ public sealed class TodayHeroDetailPanel : Screen
             TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd()));
     }
 
-    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(entries[0].Hero.ID, showCommentView: false, 0));
+    public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(entries[0].Hero.ID, showCommentView: true, 0));
 
     public void OnClickBuyTodayHero()
     {
@@ -67,7 +68,7 @@ public sealed class TodayHeroDetailPanel : Screen
 
     protected override void OnHide() => isBuying = false;
 
-    static string Said(TodayHeroPurchase reply)
+    static string DescribePurchase(TodayHeroPurchase reply)
     {
         var names = reply.Skins.Select(id => SkinScript.GET(id)?.GetNameWithColor());
         return $"{Lang.MSG("RELAYSTATION_TODAY_SUCCEED")}\n{string.Join(Lang.GET_COMMA_WITH_SPACE(), names.Where(name => name != null))}";
@@ -85,7 +86,7 @@ public sealed class TodayHeroDetailPanel : Screen
             ShowTotal();
             if (!reply.IsSucceed()) return;
             // The new hero is shown first. That animation doesn't mention his skins.
-            if (reply.Skins.Length > 0) RevealQueue.WhenDone(() => PopupMessage.MSG(null, "", Said(reply), modal: true, null));
+            if (reply.Skins.Length > 0) RevealQueue.WhenDone(() => PopupMessage.MSG(null, "", DescribePurchase(reply), modal: true, null));
             Object.Active = false;
             Bought();
         }));

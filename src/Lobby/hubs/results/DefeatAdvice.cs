@@ -16,6 +16,7 @@ static class DefeatAdvice
     /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
     const int BriefFrom = 4;
 
+    /// <summary>Selects the advice for a lost battle.</summary>
     /// <param name="heroes">The player's heroes, in the order of the battle.</param>
     public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
@@ -53,17 +54,30 @@ static class DefeatAdvice
     {
         var (rank, tech) = Asked;
         if (kind != SceneType.STAGE || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech)) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
-        int gold = heroes.Sum(hero => hero.Rank < rank ? HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank) : 0),
-            chip = heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0);
+        var (gold, chip) = PriceFor(heroes);
         var purse = UserData.Instance;
         // Players who can afford everything needn't earn more.
         if (gold <= purse.Gold && chip <= purse.Chip) return Lang.FORMAT("DAZO_ADVICE_TO_SPEND", rank, tech);
-        int waiting = gold > purse.Gold ? GoldAtSchool() : 0;
-        if (waiting > 0) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
+        if (GoldToFetch(kind, heroes) is > 0 and var waiting) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
         if (gold > 0 && purse.Gold >= gold * WorthRaising) return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
         bool isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
         string[] places = [isBridgeOpen ? "DEFENCE" : "VIEW_click_school", "VIEW_mission", "LEAGUE"];
         return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech, string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));
+    }
+
+    /// <summary>
+    /// Gold that the player can get at once from finished lessons of the click school. 0 if he needs no more gold for the recommended
+    /// upgrades.
+    /// </summary>
+    public static int GoldToFetch(SceneType kind, IReadOnlyList<HeroData> heroes) =>
+        kind == SceneType.STAGE && PriceFor(heroes).Gold > UserData.Instance.Gold ? GoldAtSchool() : 0;
+
+    /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>
+    static (int Gold, int Chip) PriceFor(IReadOnlyList<HeroData> heroes)
+    {
+        var (rank, tech) = Asked;
+        return (heroes.Sum(hero => hero.Rank < rank ? HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank) : 0),
+            heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0));
     }
 
     /// <summary>Total gold from finished lessons of the click school whose reward the player hasn't taken yet.</summary>
@@ -85,8 +99,10 @@ static class DefeatAdvice
         (hero.Rank < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1) <= UserData.Instance.Gold)
         || (hero.Tech < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
 
+    /// <summary>Advises better equipment, or the lineups of others if the equipment is good.</summary>
     static ADVICE_KIND GearOrExamples(HeroData[] lineup) => lineup.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;
 
+    /// <summary>Advises better equipment or higher levels, whichever is missing.</summary>
     static ADVICE_KIND GearOrStrength(HeroData[] lineup, int level) =>
         !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero => hero.Rank <= level || hero.Tech <= level) ? ADVICE_KIND.RANK_TECH_UPGRADE
         : ADVICE_KIND.MOD_ITEM_EQUIP;

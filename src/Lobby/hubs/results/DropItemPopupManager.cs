@@ -78,6 +78,7 @@ public sealed class DropItemPopupManager : Screen
     /// <summary>Reserves space at the end of the list for the texts below it.</summary>
     protected override void OnFrame() => List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
 
+    /// <summary>Opens the popup with rewards and their probabilities.</summary>
     /// <param name="chances">A default entry shows the message that ends the list.</param>
     /// <param name="title">Text key of the title.</param>
     void Show(IEnumerable<DropChance> chances, bool isLucky = false, string title = "STAGE_DROP")

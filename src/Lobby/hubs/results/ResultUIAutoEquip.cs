@@ -7,6 +7,12 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     Action done = () => { };
     bool isRequestEquip;
 
+    /// <summary>Panel that tells how the advised equipment would change the selected hero.</summary>
+    public required SceneObject Changes { get; set; }
+    public required Label Abilities { get; set; }
+    public required Label Effects { get; set; }
+
+    /// <summary>Opens the panel that equips heroes with better things.</summary>
     /// <param name="done">Called when the player closes the panel.</param>
     public void InitUI(IReadOnlyList<HeroData> heroes, Action done)
     {
@@ -26,7 +32,7 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     void SetSelectUnitPage()
     {
         HeroData[] gaining = [.. heroes.Where(EquipmentAdvice.WouldImprove)];
-        EquipIconPanel.Active = false;
+        EquipIconPanel.Active = Changes.Active = false;
         ShowWay("", null);
         ShowHeroes(gaining, (hero, _) => SelectUnit(hero));
         if (gaining.Length > 0) Talk("DAZO_ADIVICE_TITLE_0", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_0");
@@ -39,11 +45,13 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
         List<string> changes = [];
         if (item != null) changes.Add(Change(item.GetNameWithColor(), hero.Item?.GetNameWithColor()));
         foreach (var (place, mod) in mods) changes.Add(Change(mod.GetNameWithColor(), ModScript.GET(hero.ModID[place])?.GetNameWithColor()));
-        if (changes.Count == 1 && item == null) changes.Add($"<color=tan>{Lang.IN_ONE_LINE(mods[0].Mod.GetBuffStrings())}</color>");
         bool isLossy = item != null && hero.Item != null || mods.Exists(one => hero.ModID[one.Place] != 0);
         Talk("DAZO_ADIVICE_TITLE_1", isLossy ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1");
         ShowThing(item?.GetImage() ?? mods[0].Mod.GetImage(), hero.GetName(), string.Join('\n', changes));
         ShowHeroes([hero], null);
+        Changes.Active = true;
+        Abilities.Text = item == null ? Lang.MSG("CHANGE_NONE") : EquipmentChange.Abilities(hero, item);
+        Effects.Text = mods.Count == 0 ? Lang.MSG("CHANGE_NONE") : UIColor.OnDark(EquipmentChange.Effects(hero, mods));
         ShowWay("WEAR_THESE", () =>
         {
             if (!isRequestEquip) Start(Equip(hero, item, mods));
@@ -58,7 +66,7 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     /// </summary>
     IEnumerator<Wait> Equip(HeroData hero, ItemScript? item, List<(int Place, ModScript Mod)> mods)
     {
-        isRequestEquip = true;
+        (isRequestEquip, Changes.Active) = (true, false);
         ShowWay("", null);
         var outcome = new List<string>();
         var worn = new List<int>();

@@ -5,6 +5,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Page after a lost battle with advice from the character Rubadub, and a button that helps to follow it.</summary>
 public sealed class ResultUIDazoAdvice : Screen
 {
+    /// <summary>Space beside the text on the defeat page: with the button to the school (BesideSchool), and without it (Alone).</summary>
+    const float BesideSchool = 270, Alone = 40;
+
     ADVICE_KIND adviceKind;
     LineupManager.KIND lineup;
     IReadOnlyList<HeroData> heroes = [], fighters = [];
@@ -19,6 +22,7 @@ public sealed class ResultUIDazoAdvice : Screen
     public required Image Picture { get; set; }
     public required SceneObject DefeatRewardRank { get; set; }
     public required SceneObject GoHeroButton { get; set; }
+    public required SceneObject SchoolButton { get; set; }
     public required SceneObject AutoEquipButton { get; set; }
     public required SceneObject GoBookButton { get; set; }
     public required SceneObject LineupButton { get; set; }
@@ -38,6 +42,12 @@ public sealed class ResultUIDazoAdvice : Screen
     }
 
     public void OnClickGoHeroView() => Result.OnClickGoHeroView();
+
+    public void OnClickSchool()
+    {
+        Result.StopAutoRetry();
+        GameMaster.Instance.SceneToUIFlow(View.click_school);
+    }
 
     public void OnClickGoBookView() => Result.OnClickGoBookView();
 
@@ -71,11 +81,22 @@ public sealed class ResultUIDazoAdvice : Screen
             ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
         };
-        // The defeat page below shows the same text, because the player sees it after closing this one.
-        Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words;
-        GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
+        DefeatHelpDesc.Text = words;
+        SchoolButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE && GoldToFetch(advised!.kind, heroes) > 0;
+        GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE && !SchoolButton.Active;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
-        LineupButton.Active = !GoHeroButton.Active && !isDress && !isBook;
-        Picture.Sprite = Resources.Load<Sprite>(GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : "nav/formation");
+        LineupButton.Active = !SchoolButton.Active && !GoHeroButton.Active && !isDress && !isBook;
+        Picture.Sprite = Resources.Load<Sprite>(SchoolButton.Active ? "nav/school" : GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : "nav/formation");
+        ShowBelow(words);
+    }
+
+    /// <summary>Shows the text on the defeat page below, too, because the player sees it after closing this one, or sees it alone.</summary>
+    void ShowBelow(string words)
+    {
+        var (label, school) = (Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!, Result.DefeatPanel.FindBelow("School")!);
+        label.Text = words;
+        label.Rect.Extra = label.Rect.Extra with { X = SchoolButton.Active ? -BesideSchool : -Alone };
+        school.Active = SchoolButton.Active;
+        school.Get<Button>()!.Tapped = OnClickSchool;
     }
 }

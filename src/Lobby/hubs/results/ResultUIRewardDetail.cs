@@ -44,13 +44,10 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
             case Reward.Sync: ShowSync(); break;
             case Reward.Gold:
                 Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD");
-                LeadToHeroes(Heroes);
+                LinkToHeroes(Heroes);
                 break;
-            case Reward.Ball:
-                Explain("etc/ball_normal", "BALL", results.Sum(one => one.ball).ToString(Notation.Times, Lang.Notation), "RESULT_DETAIL_BALL");
-                ShowPlace("yarnhouse", "saffron");
-                Lead("RELAY_STATION", "etc/icon_relaystation", View.relayStation);
-                break;
+            case Reward.Ball: ShowBalls("etc/ball_normal", "BALL", results.Sum(one => one.ball), "RESULT_DETAIL_BALL"); break;
+            case Reward.BallSuper: ShowBalls("etc/ball_super", "BALL_SUPER", result.ball_super, "RESULT_DETAIL_BALL_SUPER"); break;
             case Reward.Spray: ShowSpray(result.spray_id); break;
             case Reward.BoxPoint:
                 Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX");
@@ -82,11 +79,19 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         EquipDetailDesc.Rect.Extra = EquipDetailDesc.Rect.Extra with { X = go == null ? -Alone : -BesideWay };
     }
 
+    /// <summary>Shows a reward with an explanation.</summary>
     void Explain(string icon, string name, string count, string words)
     {
         ShowThing(Resources.Load<Sprite>(icon), Lang.MSG(name), count);
         Talk(Title, words);
         ShowWay("", null);
+    }
+
+    void ShowBalls(string icon, string name, int count, string words)
+    {
+        Explain(icon, name, count.ToString(Notation.Times, Lang.Notation), words);
+        ShowPlace("yarnhouse", "saffron");
+        SetLink("RELAY_STATION", "etc/icon_relaystation", View.relayStation);
     }
 
     void ShowPlace(string scene, string who)
@@ -96,16 +101,16 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         (Who.Figure, Who.Object.Active) = (who, who != "");
     }
 
-    void Lead(string name, string icon, View view, string? data = null)
+    void SetLink(string name, string icon, View view, string? data = null)
     {
         Go.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(icon);
         ShowWay(name, () => GameMaster.Instance.SceneToUIFlow(view, data));
     }
 
-    void LeadToHeroes(IReadOnlyList<HeroData> heroes)
+    void LinkToHeroes(IReadOnlyList<HeroData> heroes)
     {
         ShowHeroes(heroes, null);
-        Lead("HERO", "etc/icon_hero", View.hero);
+        SetLink("HERO", "etc/icon_hero", View.hero);
     }
 
     void ShowSync()
@@ -115,7 +120,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         Talks.Active = true;
         EquipDazoDesc.Text = user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FORMAT("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
         ShowPlace("study", "colophon");
-        Lead("GOGGLE", "etc/icon_goggle", View.main, MainViews.SmartGogglesPage);
+        SetLink("GOGGLE", "etc/icon_goggle", View.main, MainViews.SmartGogglesPage);
     }
 
     void ShowSpray(int id)
@@ -124,7 +129,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         ShowThing(Resources.Load<Sprite>("etc/spray_color"), spray.GetColorNameWithRankColor(), Lang.MSG("SPRAY"));
         Talk(Title, "RESULT_DETAIL_SPRAY");
         EquipDetailIcon.Color = spray.NewColor;
-        LeadToHeroes(Heroes);
+        LinkToHeroes(Heroes);
     }
 
     void ShowItem(ItemScript item)
@@ -137,7 +142,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
             HeroData[] wearers =
                 [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).Take(TopRows)];
             Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
-            LeadToHeroes(wearers.Length > 0 ? wearers : Heroes);
+            LinkToHeroes(wearers.Length > 0 ? wearers : Heroes);
         }
     }
 
@@ -152,7 +157,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         else
         {
             Talk(Title, "RESULT_DETAIL_MOD");
-            LeadToHeroes(Heroes);
+            LinkToHeroes(Heroes);
         }
     }
 

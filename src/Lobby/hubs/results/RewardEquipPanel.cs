@@ -28,6 +28,7 @@ public abstract class RewardEquipPanel : Screen
         (EquipDetailIconText.Text, EquipDetailDesc.Text, RewardEffects.Active) = (UIColor.OnDark(name), about, isRare);
     }
 
+    /// <summary>Shows the faces of heroes who can use the reward.</summary>
     /// <param name="choose">Called when the player taps a hero. Null if the heroes are only shown.</param>
     protected void ShowHeroes(IReadOnlyList<HeroData> heroes, Action<HeroData, SceneObject>? choose) => EquipHeroSelectButtons.Show(heroes, (cell, hero) =>
     {

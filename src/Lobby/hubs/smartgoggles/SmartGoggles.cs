@@ -59,6 +59,7 @@ public sealed class SmartGoggles : Screen
             Record.TotalCompetitionDeath);
     }
 
+    /// <summary>Shows the statistics of one battle mode.</summary>
     /// <param name="isRound">Whether the mode has no victories. The last round is shown instead.</param>
     void Show(string name, string title, int plays, int wins, int kills, int deaths, bool isRound = false)
     {

@@ -48,9 +48,9 @@ public sealed class ModDecryptionSlot : Component
     {
         if (isTaken || TutorialManager.Instance.isPlayTutorial()) return;
         if (ModScript.GET(Mod) is not { } mod) TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
-        else if (Left == 0) Take();
+        else if (Left == 0) TakeMod();
         else
-            PopupMessage.QUESTION(null, "", Lang.FORMAT("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "", modal: true, Take,
+            PopupMessage.QUESTION(null, "", Lang.FORMAT("TOMBSTONE_DECRYPTION_QUESTION", ModDecryption.Price((int)Rank, Left), NameOf(mod)), "", modal: true, TakeMod,
                 null);
     }
 
@@ -74,7 +74,7 @@ public sealed class ModDecryptionSlot : Component
         if (left != shown) Time.Text = GetTimeString(shown = left);
     }
 
-    void Take()
+    void TakeMod()
     {
         int price = ModDecryption.Price((int)Rank, Left);
         if (UserData.Instance.Chip < price)

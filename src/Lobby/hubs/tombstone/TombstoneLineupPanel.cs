@@ -21,6 +21,7 @@ public sealed class TombstoneLineupPanel : Screen
     public required Label ItemModDesc { get; set; }
     public required SceneObject ItemModNoDesc { get; set; }
 
+    /// <summary>Shows the heroes of a tombstone.</summary>
     /// <param name="tombstone">Null if no tombstone is selected.</param>
     public void Show(TombstoneUser? tombstone)
     {
@@ -58,14 +59,14 @@ public sealed class TombstoneLineupPanel : Screen
 
     public void OnClickModButton(int index)
     {
-        Border(index);
+        MarkSelection(index);
         var mod = ModScript.GET(selectedHeroData?.ModID[index] ?? 0);
         Explain(mod?.GetNameWithColor(), mod?.GetBuffStrings());
     }
 
     public void OnClickItemButton()
     {
-        Border(-1);
+        MarkSelection(-1);
         Explain(selectedHeroData?.Item?.GetNameWithColor(), selectedHeroData?.Item?.GetAbilityText(separation: false));
     }
 
@@ -80,8 +81,9 @@ public sealed class TombstoneLineupPanel : Screen
         Item.Tapped = OnClickItemButton;
     }
 
+    /// <summary>Marks the piece of equipment that is described.</summary>
     /// <param name="mod">Position of the mod to mark, or -1 for the item.</param>
-    void Border(int mod)
+    void MarkSelection(int mod)
     {
         ItemSelectedBorder.Active = mod < 0;
         for (int i = 0; i < ModPanels.Children.Count; i++) ModPanels.Children[i].Part("Border").Active = i == mod;

@@ -67,6 +67,7 @@ public sealed class SubViewDefence : Screen
         return true;
     }
 
+    /// <summary>Shows the heroes of the lineup on the bridge.</summary>
     void ShowWatch()
     {
         for (int i = 0; i < Lineup.Children.Count; i++)

@@ -24,8 +24,9 @@ static class WarIslandShop
 
     /// <summary>Text with the number of tries for today in a mode. It is red if none is left.</summary>
     public static string TriesText(int kind) =>
-        Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", Counted(Tries(kind).Left), Tries(kind).Most);
+        Lang.FORMAT(kind == Tombstone ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", FormatCount(Tries(kind).Left), Tries(kind).Most);
 
+    /// <summary>Returns how many tries are left, and how many there are in a day.</summary>
     static (int Left, int Most) Tries(int kind) => kind switch
     {
         Summon => (Record.GetRemainSummonChallengeCount(), Record.GetMaxSummonChallengeCount()),
@@ -39,12 +40,12 @@ static class WarIslandShop
         if (!TopPanel.IsToday()) return; // A new day brings free tries.
         int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
         string text = Lang.FORMAT("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT, ContentPlayCharge.CONTENT_CHARGE_COUNT,
-            Counted(left), ContentPlayCharge.MAX_CHARGE_COUNT);
+            FormatCount(left), ContentPlayCharge.MAX_CHARGE_COUNT);
         PopupMessage.QUESTION(null, "", text, "", modal: true, Buy, null);
 
         void Buy()
         {
-            if (left <= 0) Say(Lang.MSG("CONTENT_TRY_COUNT_UP_ERROR_1"));
+            if (left <= 0) ShowMessage(Lang.MSG("CONTENT_TRY_COUNT_UP_ERROR_1"));
             else if (HasBalls(ContentPlayCharge.USE_BALL_SUPER_COUNT)) ContentPlayCharge.Request(kind, reply => Bought(reply, bought));
         }
     }
@@ -59,12 +60,13 @@ static class WarIslandShop
 
         void Buy()
         {
-            if (IsLucky(kind)) Say(Lang.FORMAT("CONTENT_DICE_UP_ERROR_1", Luck));
-            else if (Tries(kind).Left <= 0) Say(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
+            if (IsLucky(kind)) ShowMessage(Lang.FORMAT("CONTENT_DICE_UP_ERROR_1", Luck));
+            else if (Tries(kind).Left <= 0) ShowMessage(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
             else if (HasBalls(ContentSuperDiceUp.USE_BALL_SUPER_COUNT)) ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
         }
     }
 
+    /// <summary>Calls an action if the purchase has succeeded.</summary>
     static void Bought(HttpHandler reply, Action bought)
     {
         if (reply.IsSucceed()) bought();
@@ -79,7 +81,7 @@ static class WarIslandShop
         return false;
     }
 
-    static void Say(string text) => PopupMessage.MSG(null, "", text, modal: true, null);
+    static void ShowMessage(string text) => PopupMessage.MSG(null, "", text, modal: true, null);
 
-    static string Counted(int left) => left > 0 ? Digits.Text(left) : "<color=red>0</color>";
+    static string FormatCount(int left) => left > 0 ? Digits.Text(left) : "<color=red>0</color>";
 }

@@ -50,6 +50,7 @@ public sealed class WarIslandView : Screen
         else ExplainLock("CONQUEST");
     }
 
+    /// <summary>Tells the player which stage unlocks a place.</summary>
     /// <param name="place">Name of what the stage unlocks.</param>
     static void ExplainLock(string place) =>
         TutorialManager.Instance.goGuideTutorialSort(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN,

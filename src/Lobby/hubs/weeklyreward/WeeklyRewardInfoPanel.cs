@@ -46,7 +46,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
         string joke = isMonth && Clock.Utc.Month == April ? Lang.MSG("REWARD_HELP_14") : "",
             none = places is { Length: > 0 } ? "" : Lang.MSG("REWARD_CURRENT_MY_RANK_ERROR");
         Write(Lang.MSG("REWARD_CURRENT_MY_RANK"), string.Join('\n', new[] { joke, none }.Where(text => text != "")), places,
-            Said("REWARD_HELP_5", "REWARD_HELP_4"));
+            JoinTexts("REWARD_HELP_5", "REWARD_HELP_4"));
         IsStanding = true;
     }
 
@@ -62,11 +62,11 @@ public sealed class WeeklyRewardInfoPanel : Screen
             : Lang.FORMAT("REWARD_HELP_1", one.place.From, one.place.To, one.Gold, one.Chip));
         var close = TimeZoneInfo.ConvertTime(closing, TimeProvider.System.LocalTimeZone);
         Write(Lang.MSG("REWARD_HELP_TITLE_0"), string.Join('\n', lines), [],
-            $"{Said("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}\n\n{Said("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}\n{Lang.FORMAT(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY", close.ToString("HH:mm", Lang.Notation))}\n\n{Said("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}");
+            $"{JoinTexts("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}\n\n{JoinTexts("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}\n{Lang.FORMAT(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY", close.ToString("HH:mm", Lang.Notation))}\n\n{JoinTexts("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}");
         IsHelp = true;
     }
 
-    static string Said(params string[] keys) => string.Join('\n', keys.Select(key => Lang.MSG(key)));
+    static string JoinTexts(params string[] keys) => string.Join('\n', keys.Select(key => Lang.MSG(key)));
 
     static string Number(int number) => number.ToString("N0", Lang.Notation);
 
@@ -76,13 +76,14 @@ public sealed class WeeklyRewardInfoPanel : Screen
         View.Offset = Vector2.Zero;
         (Head.Text, Text.Text, Notes.Text) = (head, text, notes);
         (Text.Object.Active, Notes.Object.Active) = (text != "", notes != "");
-        RewardData[] sorted = [.. (places ?? []).Where(one => WeeklyRewardScript.GET(one.id) != null).OrderBy(one => one.rank).ThenBy(one => one.id)];
+        RewardData[] sorted =
+            [.. (places ?? []).Where(reward => WeeklyRewardScript.GET(reward.id) != null).OrderBy(reward => reward.rank).ThenBy(reward => reward.id)];
         Standings.Object.Active = sorted.Length > 0;
-        Standings.Show(sorted, static (line, one) =>
+        Standings.Show(sorted, static (line, reward) =>
         {
-            line.Part<Label>("Name").Text = WeeklyRewardScript.GET(one.id)!.name;
+            line.Part<Label>("Name").Text = WeeklyRewardScript.GET(reward.id)!.name;
             var place = line.Part<Label>("Place");
-            place.Text = one.rank <= 3 ? $"TOP.{Digits.Text(one.rank)}" : Place(one.rank); // The colours for the first three ranks can't be read on paper.
+            place.Text = reward.rank <= 3 ? $"TOP.{Digits.Text(reward.rank)}" : Place(reward.rank); // The colours for the first three ranks can't be read on paper.
         });
     }
 }

@@ -27,6 +27,7 @@ public sealed class WeeklyRewardKindPanel : Screen
 
     public void OnClickNextKind() => Turn(1);
 
+    /// <summary>Lists the weekly rewards of a kind.</summary>
     /// <param name="weeklyReward">ID of the weekly reward to select, or 0 for the first of the kind.</param>
     public void InitList(CONTENT_KIND kind, int weeklyReward)
     {

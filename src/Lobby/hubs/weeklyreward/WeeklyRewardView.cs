@@ -42,6 +42,7 @@ public sealed class WeeklyRewardView : Screen
 
     bool IsEnableGetReward => IsWeekly ? Player.weekly_reward : Player.monthly_reward;
 
+    /// <summary>Creates the parameter for opening the view.</summary>
     /// <param name="id">ID of the weekly reward, or 0 for the first of its kind.</param>
     public static string BuildInitData(int sort, int kind, int id) => JsonSerializer.Serialize(new InitData(sort, kind, id));
 
@@ -77,7 +78,7 @@ public sealed class WeeklyRewardView : Screen
     public void OnClickLineUp()
     {
         if (selectedLineup.Length > 0 && !selectedLineup.Contains(0))
-            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(selectedLineup, showCommentView: false));
+            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(selectedLineup, showCommentView: true));
     }
 
     public void OnClickRewardButton()
@@ -112,6 +113,7 @@ public sealed class WeeklyRewardView : Screen
         SetRewardButton();
     }
 
+    /// <summary>Opens the page that the parameter names.</summary>
     /// <param name="text">The parameter from <see cref="BuildInitData"/>. Null if the player returns to this screen.</param>
     void Open(string? text)
     {
@@ -159,6 +161,7 @@ public sealed class WeeklyRewardView : Screen
         else Board.ShowPrize(Player.monthly_reward_gold, Player.monthly_reward_chip, Player.monthly_reward_data);
     }
 
+    /// <summary>Shows the player's current places.</summary>
     void ShowStanding()
     {
         Show();
@@ -189,12 +192,12 @@ public sealed class WeeklyRewardView : Screen
     void Draw(RewardInfoHandler table)
     {
         Ranking.Show(table);
-        if (WeeklyRewardScript.GET(selectedID) is { } weeklyReward && greeted!.Add(selectedID)) Greet(weeklyReward);
+        if (WeeklyRewardScript.GET(selectedID) is { } weeklyReward && greeted!.Add(selectedID)) ShowSpeech(weeklyReward);
         if (table.list.FirstOrDefault() is { } best) OnClickRankData(best.nickname, best.score);
         else OnClickMyRank();
     }
 
-    void Greet(WeeklyRewardScript weeklyReward)
+    void ShowSpeech(WeeklyRewardScript weeklyReward)
     {
         Speech.Part<Label>("Words").Text = Lang.FORMAT($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(Speeches)}", weeklyReward.desc);
         Speech.Active = true;
@@ -232,6 +235,7 @@ public sealed class WeeklyRewardView : Screen
         PointText.Text = score;
     }
 
+    /// <summary>Opens the view with the ranking of a weekly reward.</summary>
     /// <param name="id">ID of the weekly reward.</param>
     internal static void OpenRanking(int id) => UIViewManager.Instance.PushView(View.weekly_reward,
         BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
@@ -240,6 +244,7 @@ public sealed class WeeklyRewardView : Screen
     internal static void Update() => WeeklyRewardTopUser.Request(
         Loop.Current.Scenes.Current.WhileAlive(static (WeeklyRewardTopUser reply) => { if (reply.IsSucceed()) Announce(); }), static _ => { });
 
+    /// <summary>Shows that rewards are waiting.</summary>
     static void Announce()
     {
         NotificationBadges.Refresh("WeeklyReward");

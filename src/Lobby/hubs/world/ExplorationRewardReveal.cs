@@ -9,16 +9,16 @@ static class ExplorationRewardReveal
     {
         PopupRewardItem.Reward[] rewards =
         [
-            .. Books(PopupReward.ResourceType.chip, reply.r_chip),
-            .. Books(PopupReward.ResourceType.mod, reply.r_mod),
-            .. Books(PopupReward.ResourceType.item, reply.r_item),
-            .. Books(PopupReward.ResourceType.spray, reply.r_spray),
+            .. CreateRewards(PopupReward.ResourceType.chip, reply.r_chip),
+            .. CreateRewards(PopupReward.ResourceType.mod, reply.r_mod),
+            .. CreateRewards(PopupReward.ResourceType.item, reply.r_item),
+            .. CreateRewards(PopupReward.ResourceType.spray, reply.r_spray),
         ];
         Mathfx.Shuffle(rewards);
         PopupReward.OPEN(null, PopupReward.OpenKind.exploration, PopupReward.OpenType.NormalOpen, "", rewards,
             () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
     }
 
-    static IEnumerable<PopupRewardItem.Reward> Books(PopupReward.ResourceType type, int[] values) =>
+    static IEnumerable<PopupRewardItem.Reward> CreateRewards(PopupReward.ResourceType type, int[] values) =>
         values.Where(value => value > 0).Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
 }

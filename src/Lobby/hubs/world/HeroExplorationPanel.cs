@@ -114,6 +114,7 @@ public sealed class HeroExplorationPanel : Screen
         else Show(EXPLORATION_PANEL_KIND.EXPLORATION_QUESTION);
     }
 
+    /// <summary>Asks the server to start an exploration or to end it early.</summary>
     /// <param name="hours">Duration in hours. 0 calls the hero back; the gold for the exploration is lost.</param>
     void Ask(int hours)
     {

@@ -34,7 +34,7 @@ public sealed class WorldChallengeInfo : Screen
 
     static string Number(int value) => value.ToString("N0", Lang.Notation);
 
-    static string Lit(bool isGood, string text, string good) => $"<color={(isGood ? good : "redL")}>{text}</color>";
+    static string ColourText(bool isGood, string text, string good) => $"<color={(isGood ? good : "redL")}>{text}</color>";
 
     void Browse(int level)
     {
@@ -42,13 +42,13 @@ public sealed class WorldChallengeInfo : Screen
         (UpgradeButton.Active, DowngradeButton.Active) = (curChallengeNo < StageDataScript.CHALLENGE_MAX, curChallengeNo > 0);
         var user = UserData.Instance;
         TitleText.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE",
-            Lit(curChallengeNo <= user.GetChallengeLevel(), $"{100 + curChallengeNo}{Lang.PERCENT}", "amberL"));
+            ColourText(curChallengeNo <= user.GetChallengeLevel(), $"{100 + curChallengeNo}{Lang.PERCENT}", "amberL"));
         ChallengeCountText.Text = Lang.FORMAT("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + Tries);
 
         int next = user.GetCompleteChallengeLevelCount(curChallengeNo + 1);
         NextGradeText.Text = curChallengeNo == StageDataScript.CHALLENGE_MAX
             ? ""
-            : Lang.FORMAT("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101, Lit(next >= IPlayerInventory.StagesForLevel, $"{next}", "greenL"));
+            : Lang.FORMAT("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101, ColourText(next >= IPlayerInventory.StagesForLevel, $"{next}", "greenL"));
 
         int factor = ChallengeLevels.MissionFactor(curChallengeNo);
         string bonus = curChallengeNo == 0 ? "" : Lang.FORMAT("WEEKLY_MISSION_REWARD_BONUS", factor);

@@ -11,6 +11,7 @@ public sealed class WorldChallengeInfoData : Component
     public required Label RewardNormalText { get; set; }
     public required SceneObject Done { get; set; }
 
+    /// <summary>Shows a stage at a challenge level.</summary>
     /// <param name="level">Challenge level. 0 for the normal stage, which unlocks the next one.</param>
     public void SetData(StageDataScript stage, int level)
     {

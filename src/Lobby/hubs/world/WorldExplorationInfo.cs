@@ -55,6 +55,7 @@ public sealed class WorldExplorationInfo : Screen
             (tag.Get<HeroExplorationPanel>()!.UpdateEvent, tag.Get<HeroExplorationPanel>()!.RemoveEvent) = (ShowHeroes, TakeOff);
     }
 
+    /// <summary>Whether a hero can go on an exploration.</summary>
     bool IsFree(HeroData hero) => hero.IsOwn
         && hero.UNIT_SCRIPT.race == selectedRace
         && Math.Min(hero.Rank, hero.Tech) >= EXPLORATION_RANK_TECH
@@ -112,6 +113,7 @@ public sealed class WorldExplorationInfo : Screen
         else if (!hero.IsWork()) TakeOff(hero.ID);
     }
 
+    /// <summary>Removes a hero from the selection.</summary>
     void TakeOff(int id)
     {
         int hook = tagged.IndexOf(id);

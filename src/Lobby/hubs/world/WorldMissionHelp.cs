@@ -19,10 +19,10 @@ static class WorldMissionHelp
         int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number) ? number : 0;
         return (mission.type, mission.npc) switch
         {
-            (Type.HeroLineupFeature, Npc.SPARK) => Who(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
+            (Type.HeroLineupFeature, Npc.SPARK) => ByHeroes(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
                 SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO),
             (Type.HeroLineupSex, Npc.ANN) =>
-                Who(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}", SORT.GUIDE_WORLD_MISSION_TYPE_2_OK, SORT.GUIDE_WORLD_MISSION_TYPE_2_NO),
+                ByHeroes(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}", SORT.GUIDE_WORLD_MISSION_TYPE_2_OK, SORT.GUIDE_WORLD_MISSION_TYPE_2_NO),
             (Type.UnitKill, Npc.DAZO) => (SORT.GUIDE_WORLD_MISSION_TYPE_4, Where(mission)),
             (Type.HeroLineupPattern, Npc.KAREN) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO),
             (Type.HeroLineupPattern, Npc.KIM) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO),
@@ -32,17 +32,17 @@ static class WorldMissionHelp
         };
     }
 
-    static string[] Fitting(Func<StageUnitScript, bool> fits) =>
+    static string[] FindHeroNames(Func<StageUnitScript, bool> fits) =>
         [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && fits(hero.UNIT_SCRIPT)).Select(hero => hero.GetName(isUnitName: true))];
 
     static string Joined(IEnumerable<string> names) => string.Join(Lang.GET_COMMA_WITH_SPACE(), names);
 
-    static (SORT, string[]) Who(Func<StageUnitScript, bool> fits, string key, SORT some, SORT nobody) =>
-        Fitting(fits) is { Length: > 0 } names ? (some, [Joined(names.Take(Names)), Lang.MSG(key)]) : (nobody, [Lang.MSG(key)]);
+    static (SORT, string[]) ByHeroes(Func<StageUnitScript, bool> fits, string key, SORT some, SORT nobody) =>
+        FindHeroNames(fits) is { Length: > 0 } names ? (some, [Joined(names.Take(Names)), Lang.MSG(key)]) : (nobody, [Lang.MSG(key)]);
 
     static (SORT, string[]) ByPattern(int pattern, SORT some, SORT nobody)
     {
-        string names = Joined(Fitting(unit => unit.pattern_id == pattern));
+        string names = Joined(FindHeroNames(unit => unit.pattern_id == pattern));
         return (names == "" ? nobody : some, [PatternScript.GET(pattern)?.GetName() ?? "", names == "" ? "" : names + Lang.Instance.ToHangleConsonant2(names)]);
     }
 

@@ -51,6 +51,7 @@ public sealed class WorldMissionInfo : Screen
     /// <summary>Whether the mission is complete and its reward not yet taken.</summary>
     static bool IsDue(WorldMission? mission) => mission is { r: false } && WorldMissionScript.GET(mission.i) is { } script && mission.c >= script.count;
 
+    /// <summary>Shows the mission of a guide.</summary>
     /// <param name="index">Position of the guide, from 0.</param>
     public void Init(int index)
     {

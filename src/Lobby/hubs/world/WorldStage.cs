@@ -18,6 +18,7 @@ public sealed class WorldStage : Widget
     /// </summary>
     public static int GetStageProgressInt(StageDataScript stage) => ProgressOf(stage, UserData.Instance.GetStageNow(stage.ID));
 
+    /// <summary>Returns the player's progress in a stage, as a percentage.</summary>
     /// <param name="isComplete">Whether the player has won at the current challenge level. True if there is none.</param>
     public static string GetStageProgress(StageDataScript stage, out bool isComplete)
     {

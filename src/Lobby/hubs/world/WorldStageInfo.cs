@@ -92,6 +92,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         else OnChangeNext();
     }
 
+    /// <summary>Formats a heading.</summary>
     static string Head(string key) => $"<color=amberL>{Lang.MSG(key)}</color>";
 
     void Move(Button button, Action<Action> request)

@@ -75,6 +75,7 @@ public sealed class WorldView : Screen
 
     public void OnClickNext() => Turn(1);
 
+    /// <summary>Opens the page with a guide's mission.</summary>
     /// <param name="index">Position of the guide who gives the mission.</param>
     public void OnClickEventStage(int index) => Pages.PushView((int)Page.WorldMission, $"{index}");
 
@@ -113,6 +114,7 @@ public sealed class WorldView : Screen
 
     protected override void OnHide() => EventStage.OnClickEventStage -= OnClickEventStage;
 
+    /// <summary>Returns the flag of a stage on the map.</summary>
     WorldStage Flag(int stageId) => WorldStages.Children[stageId - 1].Get<WorldStage>()!;
 
     void Open(string? text)
@@ -158,13 +160,14 @@ public sealed class WorldView : Screen
         if (painting.Ended) ShowPath(PathEndOf(known));
         if (Running)
         {
-            if (known < newest) painting = Start(Paint(PathEndOf(known), PathEndOf(newest)));
+            if (known < newest) painting = Start(PaintPath(PathEndOf(known), PathEndOf(newest)));
             painted = newest;
         }
         ChallengeBadge.Sprite = Resources.Load<Sprite>($"banner/b_i_{UserData.Instance.GetChallengeLevel()}");
         ShowPointer();
     }
 
+    /// <summary>Returns how far the painted path reaches for a stage.</summary>
     float PathEndOf(int stage) => stage + 1 < Stages.Length ? FlagOf(stage + 1).Offset.X + Painted : MapScroll.Content.Size.X;
 
     void ShowPath(float end)
@@ -174,7 +177,7 @@ public sealed class WorldView : Screen
         Untold.Object.Active = end < whole;
     }
 
-    IEnumerator<Wait> Paint(float from, float to)
+    IEnumerator<Wait> PaintPath(float from, float to)
     {
         yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && TutorialScreens.IsReached());
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_spray);

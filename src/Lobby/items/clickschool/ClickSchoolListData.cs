@@ -64,6 +64,7 @@ public sealed class ClickSchoolListData : Screen
 
     static bool HasHero(Func<HeroData, bool> isSo) => HeroData.HEROES_LIST.Any(hero => hero.IsOwn && isSo(hero));
 
+    /// <summary>Shows a lesson.</summary>
     /// <param name="isNext">Whether this is the first lesson of the list whose reward is ready.</param>
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {

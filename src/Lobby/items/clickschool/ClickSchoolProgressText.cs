@@ -24,6 +24,7 @@ static class ClickSchoolProgressText
 
     static string Name(int hero) => Coloured(HeroData.GET(hero) is { IsOwn: true }, StageUnitScript.GET(hero)!.name);
 
+    /// <summary>Returns the name of the rank that a requirement asks for.</summary>
     static string RankOf(Requirement requirement) =>
         ranks.FirstOrDefault(one => requirement.Column.StartsWith(one.Prefix, StringComparison.Ordinal)).Key is { } key ? $"{Lang.MSG(key)} " : "";
 

@@ -12,6 +12,7 @@ public sealed class ClickSchoolView : Screen
     int selectedTopID = None;
     string praise = "";
 
+    /// <summary>Parameter with which the lessons are opened.</summary>
     /// <param name="topID">ID of the lesson that comes first in the list.</param>
     public sealed record InitData(int sort = (int)SORT.VICTORY, int topID = None);
 

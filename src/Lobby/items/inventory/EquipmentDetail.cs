@@ -41,8 +41,13 @@ public abstract class EquipmentDetail : Screen
 
     protected virtual void ShowTab(Button tab, string text)
     {
-        foreach (var button in (ReadOnlySpan<Button>)[EffectButton, PathButton, HeroButton])
-            button.Object.Get<Image>()!.Color = button == tab ? chosen : Color.White;
+        Mark(tab, EffectButton, PathButton, HeroButton);
         Status.Text = text;
+    }
+
+    /// <summary>Highlights one of several tabs.</summary>
+    internal static void Mark(Button tab, params ReadOnlySpan<Button> tabs)
+    {
+        foreach (var button in tabs) button.Object.Get<Image>()!.Color = button == tab ? chosen : Color.White;
     }
 }

@@ -57,10 +57,14 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     public abstract void OnClickEquip();
 
-    /// <summary>Opens the popup for taking equipment apart and combining it, at a kind of equipment for which this is possible.</summary>
+    /// <summary>
+    /// Opens the popup for taking equipment apart and combining it. If the player owns only pieces that are too rare, it says so. If he
+    /// owns nothing of this kind, the popup opens at another one.
+    /// </summary>
     public void OnClickToChips()
     {
         if (!Owned.Any() && MixCandidate.Possible() is { } kind) ToChipMixPopup.SHOW(kind);
+        else if (ToChipManager.Owned(Division).Count > 0 && !TutorialManager.Instance.isPlayTutorial()) ToChipMixPopup.SHOW(Division);
         else ToChipMixPopup.SHOW(Owned.FirstOrDefault(Division));
     }
 
@@ -104,7 +108,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         (view.InitAction, view.ReturnAction) = (InitAction, () => Shown.Recount());
         Shelf.Turned = Giving.Turned = Forget;
         Shelf.Filled = Preselect;
-        ToChips.Refused = () => PopupMessage.MSG(null, "", Lang.MSG($"SPLIT_{Division.Name().ToUpperInvariant()}_NONE0"), modal: true, null);
+        ToChips.Refused = () => PopupMessage.MSG(null, "", ToChipManager.WhyNothing(Division), modal: true, null);
     }
 
     protected override void OnShow() => ToChipMixPopup.ResultAction += Recount;

@@ -14,6 +14,7 @@ public sealed class ItemDetail : EquipmentDetail
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 
+    /// <summary>Describes an item.</summary>
     /// <param name="id">ID of the item; 0 for none.</param>
     public void SetData(int id)
     {
@@ -27,14 +28,21 @@ public sealed class ItemDetail : EquipmentDetail
     {
         ShowTab(HeroButton, "");
         HeroListGroup.Object.Active = true;
-        int[] heroes = [.. ItemKindScript.GET(selected!.KindID)!.LinkedHeroes.OrderByDescending(hero => HeroData.GET(hero)?.IsOwn)];
-        HeroListGroup.Show(heroes, (cell, id) =>
+        ShowHeroes(HeroListGroup, selected!, UIViewManager.IsOpen);
+    }
+
+    /// <summary>Shows the faces of the heroes who can use an item, the player's own heroes first.</summary>
+    /// <param name="opensHeroes">Whether a touch on one of the player's own heroes opens the hero screen.</param>
+    internal static void ShowHeroes(Layout list, ItemScript item, bool opensHeroes)
+    {
+        int[] heroes = [.. ItemKindScript.GET(item.KindID)!.LinkedHeroes.OrderByDescending(hero => HeroData.GET(hero)?.IsOwn)];
+        list.Show(heroes, (cell, id) =>
         {
             var (face, hero) = (cell.Get<HeroFace>()!, HeroData.GET(id) ?? new HeroData(id, 0, 0));
             face.SetData(hero);
             face.SetGrayscale(!hero.IsOwn);
             face.Deselected();
-            cell.Get<Button>()!.Usable = hero.IsOwn && UIViewManager.IsOpen;
+            cell.Get<Button>()!.Usable = hero.IsOwn && opensHeroes;
             face.SetClickAction(() => UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false)));
         });
     }

@@ -7,6 +7,7 @@ public sealed class ItemEquipPanel : Screen
     public const int Lasting = 9;
 
     HeroData? hero;
+    ItemScript? chosen;
 
     public required ItemPanel TargetItemPanel { get; set; }
     public required Label Status { get; set; }
@@ -15,21 +16,47 @@ public sealed class ItemEquipPanel : Screen
     /// <summary>Tells the player what to do until he has selected something.</summary>
     public required SceneObject Hint { get; set; }
     public required Label EquipStatus { get; set; }
+    public required SceneObject Tabs { get; set; }
+    public required Button EffectButton { get; set; }
+    public required Button PathButton { get; set; }
+    public required Button HeroButton { get; set; }
+
+    /// <summary>Heroes who can use the selected item.</summary>
+    public required Layout HeroListGroup { get; set; }
     public required SceneObject EquipButton { get; set; }
     public required SceneObject ChattingInfoButton { get; set; }
 
     public void SetData(HeroData hero, ItemScript? chosen)
     {
-        this.hero = hero;
+        (this.hero, this.chosen) = (hero, chosen);
         var worn = hero.Item!;
         TargetItemPanel.SetData(ItemPanel.TYPE.NAME, worn.ID, isForEquip: false);
         Status.Text = worn.GetAbilityText(separation: false);
-        (ChosenPanel.Object.Active, Hint.Active) = (chosen != null, chosen == null);
+        (ChosenPanel.Object.Active, Tabs.Active, Hint.Active) = (chosen != null, chosen != null, chosen == null);
         if (chosen != null) ChosenPanel.SetData(ItemPanel.TYPE.NAME, chosen.ID, isForEquip: false);
-        EquipStatus.Text = chosen == null ? "" : chosen == worn ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetExplainedAbility();
+        OnClickAbilityForEquip();
         EquipButton.Active = chosen != null && chosen != worn && UserData.Instance.GetItemCount(chosen.ID, out _);
         ChattingInfoButton.Active = true;
     }
 
+    public void OnClickAbilityForEquip() =>
+        Turn(EffectButton, chosen == null ? "" : chosen == hero!.Item ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetExplainedAbility());
+
+    public void OnClickObtainPathForEquip() => Turn(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
+
+    public void OnClickHeroForEquip()
+    {
+        Turn(HeroButton, "");
+        HeroListGroup.Object.Active = true;
+        ItemDetail.ShowHeroes(HeroListGroup, chosen!, opensHeroes: false);
+    }
+
     public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(hero!.Item!.ID);
+
+    void Turn(Button tab, string text)
+    {
+        EquipmentDetail.Mark(tab, EffectButton, PathButton, HeroButton);
+        HeroListGroup.Object.Active = false;
+        EquipStatus.Text = text;
+    }
 }

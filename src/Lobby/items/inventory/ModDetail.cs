@@ -11,6 +11,7 @@ public sealed class ModDetail : EquipmentDetail
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 
+    /// <summary>Describes a mod.</summary>
     /// <param name="id">ID of the mod; 0 for none.</param>
     public void SetData(int id)
     {

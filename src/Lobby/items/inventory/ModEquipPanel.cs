@@ -6,6 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class ModEquipPanel : Screen
 {
     HeroData? hero;
+    ModScript? chosen;
 
     /// <summary>Index of the slot that is being filled.</summary>
     [NotCopied]
@@ -19,20 +20,23 @@ public sealed class ModEquipPanel : Screen
     /// <summary>Tells the player what to do until he has selected something.</summary>
     public required SceneObject Hint { get; set; }
     public required Label EquipStatus { get; set; }
+    public required SceneObject Tabs { get; set; }
+    public required Button EffectButton { get; set; }
+    public required Button PathButton { get; set; }
     public required Button EquipButton { get; set; }
     public required SceneObject ChattingInfoButton { get; set; }
 
     public void SetData(HeroData hero, ModScript? chosen, Action<int> turn)
     {
-        this.hero = hero;
+        (this.hero, this.chosen) = (hero, chosen);
         for (int i = 0; i < HeroData.MOD_MAX; i++) ShowPlace(i, turn);
         var worn = ModScript.GET(hero.ModID[EquipIndex]);
         TargetModPanel.SetData(ModPanel.TYPE.NAME, worn?.ID ?? 0, isForEquip: false);
         TargetModPanel.NameText!.Object.Parent!.Active = worn != null;
         Status.Text = worn?.GetBuffStrings() ?? Lang.MSG("MOD_NOTICE_EQUIP_EMPTY");
-        (ChosenPanel.Object.Active, Hint.Active) = (chosen != null, chosen == null);
+        (ChosenPanel.Object.Active, Tabs.Active, Hint.Active) = (chosen != null, chosen != null, chosen == null);
         ChosenPanel.SetData(ModPanel.TYPE.NAME, chosen?.ID ?? 0, isForEquip: false);
-        EquipStatus.Text = chosen == null ? "" : chosen == worn ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings();
+        OnClickAbility();
         EquipButton.Usable = chosen != null && chosen != worn && UserData.Instance.GetModCount(chosen.ID, out _);
         ChattingInfoButton.Active = worn != null;
     }
@@ -49,7 +53,18 @@ public sealed class ModEquipPanel : Screen
         }
     }
 
+    public void OnClickAbility() =>
+        Turn(EffectButton, chosen == null ? "" : chosen.ID == hero!.ModID[EquipIndex] ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings());
+
+    public void OnClickObtainPath() => Turn(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
+
     public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(hero!.ModID[EquipIndex]);
+
+    void Turn(Button tab, string text)
+    {
+        EquipmentDetail.Mark(tab, EffectButton, PathButton);
+        EquipStatus.Text = text;
+    }
 
     void ShowPlace(int place, Action<int> turn)
     {

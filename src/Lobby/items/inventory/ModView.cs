@@ -72,6 +72,7 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
 
     protected override bool IsOwn(int thing) => UserData.Instance.GetModCount(thing, out _);
 
+    /// <summary>Selects another mod slot.</summary>
     void Turn(int place)
     {
         EquipPanel.EquipIndex = place;

@@ -6,6 +6,7 @@ public sealed class GoalStatus : Screen
     public required SceneObject CheckSign { get; set; }
     public required Label Desc { get; set; }
 
+    /// <summary>Shows a goal, and whether it was reached.</summary>
     /// <param name="text">Empty to hide the goal.</param>
     public void SetData(bool isDone, string text)
     {

@@ -22,16 +22,16 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
         var (user, records) = (UserData.Instance, RecordManager.Instance);
         return kind switch
         {
-            Kind.Mod => [.. from one in user.GetAllMods()
-                            let mod = ModScript.GET(one.Key)!
+            Kind.Mod => [.. from pair in user.GetAllMods()
+                            let mod = ModScript.GET(pair.Key)!
                             where Takes(kind, (int)mod.Rank) && !records.IsLockItem(RecordManager.Kind.Mod, mod.ID)
-                            orderby one.Value descending, mod.name
-                            select new SelectedStack(mod.ID, (int)mod.Rank, one.Value)],
-            Kind.Item => [.. from one in user.GetAllItems()
-                             let item = ItemScript.GET(one.Key)!
+                            orderby pair.Value descending, mod.name
+                            select new SelectedStack(mod.ID, (int)mod.Rank, pair.Value)],
+            Kind.Item => [.. from pair in user.GetAllItems()
+                             let item = ItemScript.GET(pair.Key)!
                              where Takes(kind, (int)item.Rank) && !records.IsLockItem(RecordManager.Kind.Item, item.ID)
-                             orderby item.Rank descending, item.Grade, one.Value descending, item.name
-                             select new SelectedStack(item.ID, (int)item.Rank, one.Value)],
+                             orderby item.Rank descending, item.Grade, pair.Value descending, item.name
+                             select new SelectedStack(item.ID, (int)item.Rank, pair.Value)],
             _ => [.. from hero in HeroData.HEROES_LIST
                      where hero.IsOwn && hero.UNIT_SCRIPT.special_drop == 0 && !hero.IsWork() && !LineupManager.Instance.IsLineup(hero.ID, useSlot: true)
                      orderby hero.UNIT_SCRIPT.name
@@ -51,7 +51,7 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
     {
         foreach (var kind in Enum.GetValues<Kind>())
         {
-            int[] four = [.. Offered(kind).SelectMany(one => Enumerable.Repeat(one.Id, Math.Min(one.Count, Places))).Take(Places)];
+            int[] four = [.. Offered(kind).SelectMany(stack => Enumerable.Repeat(stack.Id, Math.Min(stack.Count, Places))).Take(Places)];
             if (four.Length == Places && Outcomes(kind, four).Count > 0) return kind;
         }
         return null;

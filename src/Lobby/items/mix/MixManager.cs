@@ -53,15 +53,15 @@ public sealed class MixManager : Screen
 
     public void OnClickRightButton() => Turn(kind == Kind.Hero ? Kind.Mod : kind + 1);
 
-    public void OnClickLegendaryButton() => Sift(Legendary);
+    public void OnClickLegendaryButton() => ToggleRank(Legendary);
 
-    public void OnClickSuperButton() => Sift(Super);
+    public void OnClickSuperButton() => ToggleRank(Super);
 
     public void OpenTip()
     {
         TipText.Text = string.Join("\n\n",
-            from one in (string[])["MOD", "ITEM", "HERO"]
-                select $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.MSG($"COMBINATION_{one}"))}\n{Lang.MSG($"COMBINE_DESC_{one}")}");
+            from kind in (string[])["MOD", "ITEM", "HERO"]
+                select $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.MSG($"COMBINATION_{kind}"))}\n{Lang.MSG($"COMBINE_DESC_{kind}")}");
         TipPanel.Active = !TipPanel.Active;
     }
 
@@ -97,12 +97,13 @@ public sealed class MixManager : Screen
         SourceScroll.Area.RelativeOffset = Vector2.Zero;
     }
 
-    void Sift(int rank) => Change(() =>
+    void ToggleRank(int rank) => Change(() =>
     {
         pile.ToggleFilter(rank);
         filter = pile.Filter;
     });
 
+    /// <summary>Changes the selection and shows it.</summary>
     void Change(Action how)
     {
         if (isLock) return; // The selection must not change while the server is asked.
@@ -116,7 +117,7 @@ public sealed class MixManager : Screen
         SourceScroll.Show(shown, ShowSource, keepPlace: true);
         NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"COMBINATION_{kind.Name().ToUpperInvariant()}_NONE0");
         for (int i = 0; i < Places; i++) ShowPlace(Loops.Children[i], pile.Places[i]);
-        outcomes = pile.IsFull ? MixCandidate.Outcomes(kind, pile.Places.Select(one => one!.Id)) : [];
+        outcomes = pile.IsFull ? MixCandidate.Outcomes(kind, pile.Places.Select(stack => stack!.Id)) : [];
         ExcuteManager.Look();
         PossibleScroll.Show(outcomes, ShowOutcome);
         NoSelectAllText.Text = outcomes.Count > 0 ? "" : Lang.MSG(pile.IsFull ? "COMBINE_NOTHING" : "COMBINE_CHOOSE");
@@ -133,9 +134,9 @@ public sealed class MixManager : Screen
 
     void ShowSource(SceneObject row, SelectedStack one)
     {
-        var thing = MixCandidate.Of(kind, one.Id);
-        row.Part<Image>("DetailButton/Picture").Sprite = thing.Picture;
-        row.Part<Label>("nameText/Label").Text = UIColor.OnDark(thing.Name);
+        var candidate = MixCandidate.Of(kind, one.Id);
+        row.Part<Image>("DetailButton/Picture").Sprite = candidate.Picture;
+        row.Part<Label>("nameText/Label").Text = UIColor.OnDark(candidate.Name);
         bool isHero = kind == Kind.Hero;
         // Shows the hero's level, so that the player doesn't give away a hero whom he has upgraded.
         if (isHero) row.Part<Label>("countText").Text = HeroData.GET(one.Id)?.Level ?? "";
@@ -158,9 +159,9 @@ public sealed class MixManager : Screen
 
     void ShowOutcome(SceneObject cell, int id)
     {
-        var thing = MixCandidate.Of(kind, id);
-        cell.Part<Image>("DetailButton/Picture").Sprite = thing.Picture;
-        cell.Part<Label>("NameText/Label").Text = UIColor.OnDark(thing.Name);
+        var candidate = MixCandidate.Of(kind, id);
+        cell.Part<Image>("DetailButton/Picture").Sprite = candidate.Picture;
+        cell.Part<Label>("NameText/Label").Text = UIColor.OnDark(candidate.Name);
         cell.Part<Button>("DetailButton").Tapped = () => OpenDetailView(id);
     }
 
@@ -173,7 +174,7 @@ public sealed class MixManager : Screen
     void Excute()
     {
         isLock = true;
-        string four = string.Join(',', pile.Places.Select(one => one!.Id));
+        string four = string.Join(',', pile.Places.Select(stack => stack!.Id));
         if (kind == Kind.Mod) ModMix.Request(four, WhileAlive((ModMix reply) => Answered(reply, reply.mod_id)));
         else if (kind == Kind.Item) ItemMix.Request(four, WhileAlive((ItemMix reply) => Answered(reply, reply.item_id)));
         else HeroMix.Request(four, WhileAlive((HeroMix reply) => Answered(reply, reply.hero_id)));

@@ -13,16 +13,16 @@ public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filte
 
     public IReadOnlyList<SelectedStack?> Places => places;
 
-    public int Count => places.Count(one => one != null);
+    public int Count => places.Count(stack => stack != null);
 
     public bool IsFull => Count == MixRules.Places;
 
     /// <summary>The only rank that is shown, or <see cref="AllRanks"/>. Things of other ranks stay in their places.</summary>
     public int Filter { get; private set; } = filter;
 
-    public List<SelectedStack> Shown => [.. offered.Where(one => Filter == AllRanks || one.Rank == Filter)];
+    public List<SelectedStack> Shown => [.. offered.Where(stack => Filter == AllRanks || stack.Rank == Filter)];
 
-    public int Of(int rank) => places.Count(one => one?.Rank == rank);
+    public int Of(int rank) => places.Count(stack => stack?.Rank == rank);
 
     /// <summary>Whether the player has chosen all pieces of a thing, or as many as there is room for.</summary>
     public bool IsAll(SelectedStack one) => one.Chosen == one.Count || IsFull && one.Chosen > 0;
@@ -41,7 +41,7 @@ public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filte
 
     public void Remove(int place)
     {
-        if (places[place] is { } one) one.Chosen--;
+        if (places[place] is { } stack) stack.Chosen--;
         places[place] = null;
     }
 

@@ -53,6 +53,7 @@ public sealed class ResearchPanel : Screen
     public required SceneObject ResearchEffect { get; set; }
     public required SceneObject markImage { get; set; }
 
+    /// <summary>Shows a research with its price.</summary>
     /// <param name="isFirst">Whether the card is the first one of the list. Its button is highlighted.</param>
     public void SetData(ResearchScript research, bool isFirst)
     {

@@ -16,6 +16,7 @@ public sealed class ResearchView : Screen
     public required ScrollList HeroList { get; set; }
     public required SceneObject BottomButtons { get; set; }
 
+    /// <summary>Opens the page of a kind of research.</summary>
     /// <param name="data">Name of a kind.</param>
     public void InitAction(string? data)
     {

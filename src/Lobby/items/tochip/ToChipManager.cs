@@ -39,13 +39,19 @@ public sealed class ToChipManager : Screen
         kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
 
     /// <summary>Whether the player owns anything of a kind that brings chips.</summary>
-    public static bool Has(Kind kind) => Owned(kind).Keys.Any(id => ChipsFor(kind, ToChipCandidate.Of(kind, id).Rank) > 0);
+    public static bool Has(Kind kind) => Owned(kind).Keys.Any(id => Brings(kind, id));
+
+    /// <summary>Returns the reason why the player can take apart nothing of a kind: what he owns is locked or too rare, or he owns nothing.</summary>
+    public static string WhyNothing(Kind kind) =>
+        Owned(kind).Keys.Any(id => Brings(kind, id) && IsLocked(kind, id)) ? Lang.MSG("SPLIT_LOCKED")
+        : Owned(kind).Count > 0 ? Lang.MSG("SPLIT_TOO_RARE")
+        : NothingOf(kind);
 
     public void OpenUI(Kind division)
     {
         kind = division;
         SourceTitle.Text = Lang.FORMAT("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
-        Lay(keepsForResearch: false, keepsForClanResearch: false);
+        FillList(keepsForResearch: false, keepsForClanResearch: false);
     }
 
     public void OnClickLeftButton() => Turn(kind == Kind.Spray ? Kind.Item : kind - 1);
@@ -75,7 +81,7 @@ public sealed class ToChipManager : Screen
         if (!isAsking) OpenUI(division);
     }
 
-    void Lay(bool keepsForResearch, bool keepsForClanResearch)
+    void FillList(bool keepsForResearch, bool keepsForClanResearch)
     {
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
         ClanResearchScript.OutIngredients(out var clanMods, out var clanItems);
@@ -103,14 +109,19 @@ public sealed class ToChipManager : Screen
         else if (kind == Kind.Item) ItemScript.Sort(ids);
         return [.. from id in ids
                    let rank = ToChipCandidate.Of(kind, id).Rank
-                   where ChipsFor(kind, rank) > 0 && !IsLocked(id)
+                   where ChipsFor(kind, rank) > 0 && !IsLocked(kind, id)
                    orderby rank descending, owned[id] descending
                    select new SelectedStack(id, rank, owned[id])];
     }
 
-    bool IsLocked(int id) => RecordManager.Instance.IsLockItem(
+    static bool Brings(Kind kind, int id) => ChipsFor(kind, ToChipCandidate.Of(kind, id).Rank) > 0;
+
+    static string NothingOf(Kind kind) => Lang.MSG($"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
+
+    static bool IsLocked(Kind kind, int id) => RecordManager.Instance.IsLockItem(
         kind switch { Kind.Mod => RecordManager.Kind.Mod, Kind.Item => RecordManager.Kind.Item, _ => RecordManager.Kind.Spray }, id);
 
+    /// <summary>Changes the selection and shows it.</summary>
     void Change(Action how)
     {
         if (isAsking) return; // The selection must not change while the server is asked.
@@ -124,8 +135,7 @@ public sealed class ToChipManager : Screen
         ExcuteManager.Look();
         SourceScroll.Show(shown, ShowSource, keepPlace: true);
         SelectedScroll.Show(ready, ShowChosen, keepPlace: true);
-        NoSelectableText.Text = shown.Count > 0 ? ""
-            : Lang.MSG(ready.Count == 0 && Owned(kind).Keys.Any(IsLocked) ? "SPLIT_LOCKED" : $"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
+        NoSelectableText.Text = shown.Count > 0 ? "" : ready.Count > 0 ? NothingOf(kind) : WhyNothing(kind);
         NoSelectedText.Active = ready.Count == 0;
         ExecuteCount.Text = Lang.FORMAT("GET_CHIP_COUNT", pile.Buttons);
         ExceptCountPanel.Active = ready.Exists(pile.IsAll);
@@ -185,6 +195,6 @@ public sealed class ToChipManager : Screen
         if (!reply.IsSucceed()) return;
         SplitEffect.Active = true;
         ToChipMixPopup.RaiseResult(kind);
-        After(EffectTime, () => Lay(pile.KeepsForResearch, pile.KeepsForClanResearch));
+        After(EffectTime, () => FillList(pile.KeepsForResearch, pile.KeepsForClanResearch));
     }
 }

@@ -24,12 +24,12 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// <summary>The only rank that is shown, or <see cref="AllRanks"/>.</summary>
     public int Filter { get; private set; } = AllRanks;
 
-    public List<SelectedStack> Shown => [.. offered.Where(one => !IsSpared(one) && (Filter == AllRanks || one.Rank == Filter))];
+    public List<SelectedStack> Shown => [.. offered.Where(stack => !IsKeptForResearch(stack) && (Filter == AllRanks || stack.Rank == Filter))];
 
     /// <summary>Selected things of which at least one piece will be taken apart.</summary>
-    public List<SelectedStack> Ready => [.. chosen.Where(one => !IsSpared(one) && CountSelected(one) > 0)];
+    public List<SelectedStack> Ready => [.. chosen.Where(stack => !IsKeptForResearch(stack) && CountSelected(stack) > 0)];
 
-    public int Buttons => Ready.Sum(one => CountSelected(one) * ToChipYield.ChipsFor(kind, one.Rank));
+    public int Buttons => Ready.Sum(stack => CountSelected(stack) * ToChipYield.ChipsFor(kind, stack.Rank));
 
     public int CountSelected(SelectedStack one) => Math.Min(one.Chosen, Free(one));
 
@@ -38,16 +38,17 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// <summary>Returns how many pieces of a rank are taken apart, and whether these are all of this rank.</summary>
     public (int Count, bool IsAll) Of(int rank)
     {
-        int going = Ready.Where(one => one.Rank == rank).Sum(CountSelected), free = offered.Where(one => one.Rank == rank && !IsSpared(one)).Sum(Free);
+        int going = Ready.Where(stack => stack.Rank == rank).Sum(CountSelected),
+            free = offered.Where(stack => stack.Rank == rank && !IsKeptForResearch(stack)).Sum(Free);
         return (going, free > 0 && going == free);
     }
 
     public void Add(SelectedStack one)
     {
-        if (!IsAll(one)) Lay(one, one.Chosen + 1 == Free(one) ? one.Count : one.Chosen + 1);
+        if (!IsAll(one)) Select(one, one.Chosen + 1 == Free(one) ? one.Count : one.Chosen + 1);
     }
 
-    public void AddAll(SelectedStack one) => Lay(one, one.Count);
+    public void AddAll(SelectedStack one) => Select(one, one.Count);
 
     public void Remove(SelectedStack one)
     {
@@ -67,7 +68,7 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// </summary>
     public void Press(int rank)
     {
-        var those = offered.Where(one => one.Rank == rank && !IsSpared(one)).ToList();
+        var those = offered.Where(stack => stack.Rank == rank && !IsKeptForResearch(stack)).ToList();
         if (Filter != rank)
         {
             Filter = rank;
@@ -75,24 +76,25 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
         }
         if (those.Count > 0 && !Of(rank).IsAll)
         {
-            foreach (var one in those) AddAll(one);
+            foreach (var stack in those) AddAll(stack);
             return;
         }
         Filter = AllRanks;
-        foreach (var one in those) RemoveAll(one);
+        foreach (var stack in those) RemoveAll(stack);
     }
 
     /// <summary>Keeps one piece more of each thing, as long as at least one piece is still taken apart.</summary>
-    public void KeepMore() => Keep = Math.Min(Keep + 1, Math.Max(0, Ready.Select(one => one.Count).DefaultIfEmpty().Max() - 1));
+    public void KeepMore() => Keep = Math.Min(Keep + 1, Math.Max(0, Ready.Select(stack => stack.Count).DefaultIfEmpty().Max() - 1));
 
     public void KeepLess() => Keep = Math.Max(0, Keep - 1);
 
+    /// <summary>Number of pieces in a stack that the player doesn't want to keep.</summary>
     int Free(SelectedStack one) => Math.Max(0, one.Count - Keep);
 
-    bool IsSpared(SelectedStack one) =>
+    bool IsKeptForResearch(SelectedStack one) =>
         KeepsForResearch && neededForResearch.Contains(one.Id) || KeepsForClanResearch && neededForClanResearch.Contains(one.Id);
 
-    void Lay(SelectedStack one, int count)
+    void Select(SelectedStack one, int count)
     {
         if (one.Chosen == 0) chosen.Insert(0, one);
         one.Chosen = count;

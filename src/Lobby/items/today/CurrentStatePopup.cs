@@ -49,18 +49,21 @@ public sealed class CurrentStatePopup : Screen
         {
             if (ship.IsSucceed()) TreasureShipDrawList.Request(WhileAlive<TreasureShipDrawList>(ShowNet));
         }));
-        Every(1, ShowWalkers, first: 0);
+        Every(1, ShowExplorations, first: 0);
     }
 
     static bool IsDone(WorldMission? worldMission) =>
         worldMission != null && WorldMissionScript.GET(worldMission.i) is { } mission && worldMission.c >= mission.count;
 
+    /// <summary>Creates the parameter that opens a page of the world map.</summary>
     static string To(WorldView.View place) => WorldView.BuildInitData(place, -1);
 
     static string Part(string key, int count, int all, bool isDone) => Lang.FORMAT(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
 
+    /// <summary>Describes how much is left of something.</summary>
     static string Left(string key, int left, int all) => Part(key, Math.Max(0, left), all, left > 0);
 
+    /// <summary>Shows the state of one place, and what a tap on it opens.</summary>
     /// <param name="condition">Key of the text that tells when this place is unlocked; empty if it is.</param>
     void Show(string name, string condition, string state, View view, string? data = null)
     {
@@ -87,7 +90,7 @@ public sealed class CurrentStatePopup : Screen
         for (int i = 0; i < Treasures.Children.Count; i++) TreasureShipPrizeDisplay.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
     }
 
-    void ShowWalkers()
+    void ShowExplorations()
     {
         for (int race = 1; race <= Rambling.Children.Count; race++)
         {

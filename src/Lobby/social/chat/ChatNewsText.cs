@@ -25,13 +25,13 @@ static class ChatNewsText
             ? Lang.FORMAT("CHATTING_REVIEW_REGISTER", string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name)))
             : null,
         Kind.WeekReward => WeeklyRewardScript.GET(Id(data)) is { } table ? Lang.FORMAT("CHATTING_WEEK_REWARD", table.name) : null,
-        Kind.RankUp => Raised("CHATTING_HERO_RANK_UP", data),
-        Kind.TechUp => Raised("CHATTING_HERO_TECH_UP", data),
-        Kind.Looting => Read<LootingData>(data) is { } find ? Found(find) : null,
+        Kind.RankUp => FormatUpgrade("CHATTING_HERO_RANK_UP", data),
+        Kind.TechUp => FormatUpgrade("CHATTING_HERO_TECH_UP", data),
+        Kind.Looting => Read<LootingData>(data) is { } find ? FormatFind(find) : null,
         Kind.Info => Read<InfoData>(data) is { } shown && Thing(shown.item_id, shown.mod_id) is { } thing
             ? $"{thing.InColor} {UIColor.SetColorHtml(UIColor.Color.YELLOW, $"[{Lang.MSG("DETAIL_INFO")}]")}"
             : null,
-        Kind.TreasureShipDraw => Netted(data) is { } netted ? Lang.FORMAT("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
+        Kind.TreasureShipDraw => GetPrizeName(data) is { } netted ? Lang.FORMAT("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
         Kind.TreasureShipTrade =>
             ModScript.GET(Id(data)) is { } traded ? Lang.FORMAT("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name)) : null,
         Kind.TreasureShipListRefresh => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE"),
@@ -50,12 +50,12 @@ static class ChatNewsText
 
     public static int Id(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? id : 0;
 
-    static string? Raised(string key, string data) =>
+    static string? FormatUpgrade(string key, string data) =>
         Read<UpgradeData>(data) is { } raised && StageUnitScript.GET(raised.hero_id) is { } hero
             ? Lang.FORMAT(key, hero.name, raised.value, Particle($"{raised.value}"))
             : null;
 
-    static string? Found(LootingData find)
+    static string? FormatFind(LootingData find)
     {
         var place = (RewardPlace)find.place;
         string where = Lang.MSG($"Place{place}");
@@ -66,11 +66,12 @@ static class ChatNewsText
         return thing is var (inColor, name) && where != "" ? Lang.FORMAT("GUILD_MEMBER_GET_ALARM", where, inColor, Particle(name)) : null;
     }
 
+    /// <summary>Returns the name of an item or a mod, with and without colour.</summary>
     static (string InColor, string Name)? Thing(int item, int mod) =>
         ItemScript.GET(item) is { } weapon ? (weapon.GetNameWithColor(), weapon.name) :
         ModScript.GET(mod) is { } bookmark ? (bookmark.GetNameWithColor(), bookmark.name) : null;
 
-    static string? Netted(string data) => data.Split(',') switch
+    static string? GetPrizeName(string data) => data.Split(',') switch
     {
         ["mod", var id] => ModScript.GET(Id(id))?.GetNameWithColor(),
         ["item", var id] => ItemScript.GET(Id(id))?.GetNameWithColor(),

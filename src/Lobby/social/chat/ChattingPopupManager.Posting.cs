@@ -24,7 +24,7 @@ public sealed partial class ChattingPopupManager
         void Tell(LootingData find)
         {
             find = find with { place = (int)place, data = place == RewardPlace.MessageAdmin ? "" : data }; // The content of mails is private.
-            Say(Kind.Looting, find);
+            SendNews(Kind.Looting, find);
             ClanChatting.Tell(find);
         }
     }
@@ -43,14 +43,14 @@ public sealed partial class ChattingPopupManager
 
     static void AddRaise(Kind kind, int hero, int value)
     {
-        if (UP_GRADE_LIST.Contains(value)) Say(kind, new UpgradeData { hero_id = hero, value = value });
+        if (UP_GRADE_LIST.Contains(value)) SendNews(kind, new UpgradeData { hero_id = hero, value = value });
     }
 
     void Show(InfoData thing)
     {
-        Say(Kind.Info, thing);
+        SendNews(Kind.Info, thing);
         OnChattingPanel();
     }
 
-    static void Say(Kind kind, object about) => SystemChat.REQ((int)kind, MessageJson.Write(about));
+    static void SendNews(Kind kind, object about) => SystemChat.REQ((int)kind, MessageJson.Write(about));
 }

@@ -43,6 +43,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     public static ChatData MAKE_NORMAL_CHAT_DATA(string nickname, string msg, int time, bool isRecent) =>
         new() { kind = Kind.Normal, nickname = nickname, contents = msg, time = time, isRecent = isRecent };
 
+    /// <summary>Creates a chat line from a piece of news.</summary>
     /// <returns>Null for news that can't be read.</returns>
     public static ChatData? MAKE_CHAT_DATA(Kind kind, string nickname, string data, int time, bool isRecent)
     {
@@ -65,16 +66,24 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// </summary>
     public void OnAddClanFind(ChatData line)
     {
-        Keep(ClanChatDataList, line);
+        AddLine(ClanChatDataList, line);
         Version++;
     }
 
     public void OnRecentClanChat(ChatData? line)
     {
-        if (line == null || !IsFresh(line.time)) return;
+        if (line != null && IsFresh(line.time)) AddInOrder(line);
+    }
+
+    /// <summary>Adds a line of the clan below all older lines, and above those that are newer.</summary>
+    internal void AddInOrder(ChatData line)
+    {
         Add(line);
-        AllChatDataList.RemoveAt(AllChatDataList.Count - 1);
-        AllChatDataList.Insert(AllChatDataList.FindLastIndex(one => one.time <= line.time) + 1, line);
+        foreach (var list in (ReadOnlySpan<List<ChatData>>)[AllChatDataList, ClanChatDataList])
+        {
+            list.RemoveAt(list.Count - 1);
+            list.Insert(list.FindLastIndex(one => one.time <= line.time) + 1, line);
+        }
     }
 
     public void RemoveClanChats()
@@ -154,13 +163,14 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         NormalChatDataList.Clear();
         SystemChatDataList.Clear();
         foreach (var entry in said.t_h)
-            if (IsFresh(entry.time) && Line(entry) is { } line) Keep(AllChatDataList, line);
+            if (IsFresh(entry.time) && Line(entry) is { } line) AddLine(AllChatDataList, line);
         foreach (var entry in said.n_h.Concat(said.s_h))
-            if (IsFresh(entry.time) && Line(entry) is { } line) Keep(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
+            if (IsFresh(entry.time) && Line(entry) is { } line) AddLine(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
         AllChatDataList.Sort((one, other) => one.time.CompareTo(other.time));
         Version++;
     }
 
+    /// <summary>Creates a chat line from an entry of the history.</summary>
     static ChatData? Line(NormalConnect.RecentData entry) => (Kind)entry.kind switch
     {
         Kind.Normal => MAKE_NORMAL_CHAT_DATA(entry.nickname, entry.msg, entry.time, true),
@@ -168,6 +178,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         var kind => MAKE_CHAT_DATA(kind, entry.nickname, entry.data, entry.time, true),
     };
 
+    /// <summary>Creates a chat line from a prepared phrase.</summary>
     static ChatData? Phrase(string nickname, string id, int time, bool isRecent) =>
         MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent) : null;
 
@@ -178,12 +189,12 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     void Add(ChatData? line)
     {
         if (line == null) return;
-        Keep(AllChatDataList, line);
-        Keep(line.kind switch { Kind.Normal => NormalChatDataList, Kind.ClanEventChat => ClanChatDataList, _ => SystemChatDataList }, line);
+        AddLine(AllChatDataList, line);
+        AddLine(line.kind switch { Kind.Normal => NormalChatDataList, Kind.ClanEventChat => ClanChatDataList, _ => SystemChatDataList }, line);
         Version++;
     }
 
-    static void Keep(List<ChatData> list, ChatData line)
+    static void AddLine(List<ChatData> list, ChatData line)
     {
         if (list.Count >= Most) list.RemoveRange(0, list.Count - Most + 1);
         list.Add(line);

@@ -109,7 +109,7 @@ public sealed class ChattingPopupPanel : Screen
         MacroChattingContent.Show(phrases, (button, phrase) =>
         {
             button.Part<Label>("Label").Text = phrase.name;
-            button.Get<Button>()!.Tapped = () => Say(phrase);
+            button.Get<Button>()!.Tapped = () => SendPhrase(phrase);
         });
         MacroList.Active = true;
     }
@@ -122,7 +122,7 @@ public sealed class ChattingPopupPanel : Screen
         return IsConnected;
     }
 
-    void Say(MacroScript phrase)
+    void SendPhrase(MacroScript phrase)
     {
         if (!CanSpeak()) return;
         if (IsAmongOwn) ClanMacroChat.REQ(phrase.id);
@@ -197,13 +197,13 @@ public sealed class ChattingPopupPanel : Screen
     {
         if (shown != Talk.Version) ShowLines(fromStart: false);
         if (Interface.Pointer.Held && View.Rect.ScreenBox().Contains(Interface.Pointer.At)) followsUntil = 0;
-        if (Clock.RealNow < followsUntil) Follow();
+        if (Clock.RealNow < followsUntil) ScrollToEnd();
 
         AlramIcon.Grey = !Talk.AlramOn;
         AlramDesc.Text = Lang.MSG(!IsConnected && (!IsAmongOwn || HasClan) ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
     }
 
-    void Follow()
+    void ScrollToEnd()
     {
         if (isTurned) Interface.LayOutNow(); // Otherwise the list would jump to where its end was in the last frame.
         View.Offset += (View.Reach - View.Offset) * (isTurned ? 1 : 1 - MathF.Exp(-Pull * Clock.RealDelta));

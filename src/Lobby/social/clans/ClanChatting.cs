@@ -47,7 +47,7 @@ static class ClanChatting
         if (ClanData.Instance.state == ClanData.State.Join) ClanEventChat.REQ(find);
     }
 
-    static void Hear(ClanEventChat news)
+    static void AddEvent(ClanEventChat news)
     {
         Add(Read(news.nickname, news.data, Now), Talk.OnAddAllChat);
         if (Event(ChatNewsText.Decode(news.data)) is not { } about) return;
@@ -71,7 +71,7 @@ static class ClanChatting
                 1 => Phrase(entry.nickname, entry.msg, (int)entry.time),
                 _ => Read(entry.nickname, entry.data, (int)entry.time),
             }, Talk.OnRecentClanChat);
-        reminders.ForEach(Talk.OnAddAllChat);
+        reminders.ForEach(Talk.AddInOrder);
     }
 
     static void Add(ChattingPopupManager.ChatData? line, Action<ChattingPopupManager.ChatData?> add)
@@ -80,9 +80,11 @@ static class ClanChatting
         else add(line);
     }
 
+    /// <summary>Creates a line that a member has written.</summary>
     static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) =>
         Line(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(words)), time);
 
+    /// <summary>Creates a line from a prepared phrase.</summary>
     static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>
         MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? Line(nickname, phrase.desc, time) : null;
 
@@ -108,7 +110,7 @@ static class ClanChatting
         Connect.Received += TakeHistory;
         ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, Now));
         ClanMacroChat.Received += said => Talk.OnAddAllChat(Phrase(said.nickname, said.msg, Now));
-        ClanEventChat.Received += Hear;
+        ClanEventChat.Received += AddEvent;
         ClanData.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now, Reminder));
         ClanData.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
     }

@@ -16,7 +16,7 @@ public sealed class ClanDonationPopup : Screen
 
     internal void SetData(int research, IEnumerable<ClanResearchIngredient> needs, Action completed)
     {
-        (researchId, done, pieces) = (research, completed, [.. needs.Where(one => one.Offer > 0)]);
+        (researchId, done, pieces) = (research, completed, [.. needs.Where(ingredient => ingredient.Offer > 0)]);
         DonationItems.Show(pieces, (row, piece) => row.Get<ClanDonationItem>()!.SetData(UIColor.OnDark(piece.NameWithColor), piece.Offer));
         Object.Active = true;
     }

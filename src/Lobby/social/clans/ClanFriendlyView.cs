@@ -56,7 +56,7 @@ public sealed class ClanFriendlyView : Screen
     void Reload() => ClanInfo.Request(WhileAlive((ClanInfo reply) =>
     {
         if (!reply.IsSucceed() || !Object.ActiveInScene) return;
-        members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
+        members = [.. reply.user_list.OrderByDescending(member => member.clan_grade).ThenByDescending(member => member.clan_contribution)];
         Draw();
         ClanFriendlyBattleHistoryList.Request(WhileAlive((ClanFriendlyBattleHistoryList board) =>
         {
@@ -101,9 +101,9 @@ public sealed class ClanFriendlyView : Screen
     static void ShowRecord(SceneObject slip, ClanFriendlyHistory match)
     {
         bool isHost = match.d_n == UserData.Instance.Nickname, isWon = match.r == "W" != isHost;
-        var (one, other) = isHost ? (match.d_n, match.a_n) : (match.a_n, match.d_n);
+        var (text, other) = isHost ? (match.d_n, match.a_n) : (match.a_n, match.d_n);
         string result = $"<color={(isWon ? "greenL" : "redL")}>{Lang.MSG(isWon ? "WIN" : "DEFEAT")}</color>";
-        slip.Part<Label>("Content").Text = Lang.FORMAT("CLAN_FRIENDLY_RECORD", Lang.ESCAPED(one), Lang.ESCAPED(other), result);
+        slip.Part<Label>("Content").Text = Lang.FORMAT("CLAN_FRIENDLY_RECORD", Lang.ESCAPED(text), Lang.ESCAPED(other), result);
         slip.Part<Label>("Date").Text = ClanMainView.When(match.t);
     }
 }

@@ -40,7 +40,7 @@ public sealed class ClanGuestView : Screen
             if (!reply.IsSucceed()) return;
             inputClanName.Text = "";
             Clan.setClanData(name, UserData.Instance.Nickname ?? "", false);
-            PopupMessage.MSG(null, "", Lang.MSG("ClanCreateSuccess"), modal: true, GoHome);
+            PopupMessage.MSG(null, "", Lang.MSG("ClanCreateSuccess"), modal: true, ShowOwnClan);
         }));
     }
 
@@ -69,17 +69,19 @@ public sealed class ClanGuestView : Screen
 
     protected override void OnFrame()
     {
-        if (!isAsked && !isWhole && View.Offset.Y > View.Reach.Y - 10) Ask();
+        if (!isAsked && !isWhole && View.Offset.Y > View.Reach.Y - 10) RequestClans();
         if (GreetingMsg.Active && !Greeting.ReadOnly) GreetingMsg.Part<Label>("Box/Count").Text = $"{Greeting.Text.Length} / {CLAN_GREETING_TEXT_MAX}";
     }
 
-    /// <summary>Loads the list again if the player's application has been answered.</summary>
+    /// <summary>Loads the list again if the player's application has been answered; otherwise only the state of his own clan.</summary>
     void Renew()
     {
         if (drawn != Clan.state) Reload();
+        else if (Clan.state == State.Join) ClanInfo.Request(null);
     }
 
-    void Reload()
+    /// <summary>Loads the list again, from its first page on.</summary>
+    internal void Reload()
     {
         cards.Clear();
         mine = null;
@@ -87,10 +89,10 @@ public sealed class ClanGuestView : Screen
         isWhole = false;
         View.Offset = default;
         Draw();
-        Ask();
+        RequestClans();
     }
 
-    void Ask()
+    void RequestClans()
     {
         isAsked = true;
         ClanList.Request(cards.Count == 0 ? 0 : cards[^1].seq, WhileAlive((ClanList reply) =>
@@ -137,7 +139,7 @@ public sealed class ClanGuestView : Screen
         cell.Part<Button>("Info").Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
         cell.Part<Button>("ShowGreeting").Tapped = () => Read(card);
         cell.Part<Button>("Join").Tapped = () =>
-            PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
+            PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => RequestToJoin(card), null);
         cell.Part<Button>("Cancel").Tapped = () =>
             PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true,
                 () => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload())), null);
@@ -156,15 +158,15 @@ public sealed class ClanGuestView : Screen
         Draw();
     }
 
-    void Knock(Card card) => ClanJoin.Request(card.seq, WhileAlive((ClanJoin reply) =>
+    void RequestToJoin(Card card) => ClanJoin.Request(card.seq, WhileAlive((ClanJoin reply) =>
     {
         if (!reply.IsSucceed()) return;
         Clan.setClanData(reply.name, card.master_nickname, waits: !reply.visible);
         PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
-            reply.visible ? GoHome : Reload);
+            reply.visible ? ShowOwnClan : Reload);
     }));
 
-    void GoHome() => Object.GetAbove<ClanView>()!.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
+    void ShowOwnClan() => Object.GetAbove<ClanView>()!.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
 
     void OpenGreeting(Card card)
     {

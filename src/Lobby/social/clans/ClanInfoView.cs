@@ -65,16 +65,16 @@ public sealed class ClanInfoView : Screen
     void Reload()
     {
         if (IsOwn) ClanIntroduce.Request(clanName, null); // The answer about the player's own clan arrives through ChangeMemberEvent.
-        else ClanIntroduce.Request(clanName, WhileAlive<ClanIntroduce>(Take));
+        else ClanIntroduce.Request(clanName, WhileAlive<ClanIntroduce>(ShowReply));
     }
 
-    void Take(ClanIntroduce reply)
+    void ShowReply(ClanIntroduce reply)
     {
         if (!reply.IsSucceed() || reply.clan.name != clanName || !Object.ActiveInScene) return;
         var (before, grade) = (selectedMemberName, Chosen?.clan_grade);
         clan = reply.clan;
         ShowFlags();
-        members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
+        members = [.. reply.user_list.OrderByDescending(member => member.clan_grade).ThenByDescending(member => member.clan_contribution)];
         guests = reply.wait_user_list;
         JoinButton.Active = Clan.state == State.None;
         JoinConditionButton.Object.Active = IsOwn && Clan.IsClanMaster;
@@ -90,7 +90,7 @@ public sealed class ClanInfoView : Screen
     {
         Clan.Changed += Reload;
         Clan.ChangeBuffEvent += ShowFlags;
-        Clan.ChangeMemberEvent += Take;
+        Clan.ChangeMemberEvent += ShowReply;
         Clan.OnChangeClanMember += Draw;
     }
 
@@ -98,7 +98,7 @@ public sealed class ClanInfoView : Screen
     {
         Clan.Changed -= Reload;
         Clan.ChangeBuffEvent -= ShowFlags;
-        Clan.ChangeMemberEvent -= Take;
+        Clan.ChangeMemberEvent -= ShowReply;
         Clan.OnChangeClanMember -= Draw;
     }
 
@@ -108,7 +108,7 @@ public sealed class ClanInfoView : Screen
         else ClanResearchFlags.Show(Left, clan.p_b_l, clan.a_b_l);
     }
 
-    MemberData? Chosen => members.Concat(guests).FirstOrDefault(one => one.nickname == selectedMemberName);
+    MemberData? Chosen => members.Concat(guests).FirstOrDefault(member => member.nickname == selectedMemberName);
 
     void Draw() => OnlineStatusIcon.Show(Content, [.. members, .. guests], Fill);
 
@@ -144,7 +144,7 @@ public sealed class ClanInfoView : Screen
         if (member == null) return;
         SyncText.Text = UserData.SYNC_WITH_COLOR(Rules.SyncLevels.StepOf(member.exp));
         UserBannerPanel.SetDataByNickName(member.nickname);
-        (JoinDateText.Text, LastLoginText.Text) = (Local(member.join_date), Local(member.last_login));
+        (JoinDateText.Text, LastLoginText.Text) = (FormatLocalTime(member.join_date), FormatLocalTime(member.last_login));
         var hero = StageUnitScript.GET(member.hero_info.id)!;
         var portrait = RepresentHero.Get<Portrait>()!;
         portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.From(own) : null;
@@ -162,7 +162,7 @@ public sealed class ClanInfoView : Screen
 
     void ShowFaces(string kind, ClanIntroduce.LineupData lineup, int[] skins)
     {
-        int[] five = [.. lineup.line_up.Split(',').Select(one => int.TryParse(one, out int id) ? id : 0)];
+        int[] five = [.. lineup.line_up.Split(',').Select(text => int.TryParse(text, out int id) ? id : 0)];
         Right.Part<Row>($"Lineups/{kind}LineUpFace/Faces").Show(five.Index().ToArray(), (face, hero) =>
         {
             int skin = skins.ElementAtOrDefault(hero.Index);
@@ -171,6 +171,6 @@ public sealed class ClanInfoView : Screen
         });
     }
 
-    static string Local(string time) =>
+    static string FormatLocalTime(string time) =>
         DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString("d", Lang.Notation) : "";
 }

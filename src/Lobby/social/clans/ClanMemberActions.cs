@@ -14,10 +14,10 @@ static class ClanMemberActions
         if (name == UserData.Instance.Nickname)
         {
             var left = Loop.Current.Scenes.Current.WhileAlive<HttpHandler>(Leave);
-            if (clan.state == State.JoinWait) return [("JOIN_CANCEL", () => Ask(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(left)))];
-            (string, Action) leave = ("Seceesion", () => Ask(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)));
+            if (clan.state == State.JoinWait) return [("JOIN_CANCEL", () => Confirm(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(left)))];
+            (string, Action) leave = ("Seceesion", () => Confirm(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(left)));
             return clan.IsClanMaster
-                ? [leave, ("ClanDestroy", () => Ask(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(left)))]
+                ? [leave, ("ClanDestroy", () => Confirm(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(left)))]
                 : [leave];
         }
         return (CLAN_GRADE)member.clan_grade switch
@@ -26,13 +26,13 @@ static class ClanMemberActions
                 [("ClanReject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
             CLAN_GRADE.MEMBER when clan.IsClanMaster =>
             [
-                ("BANISH", () => Ask(Lang.FORMAT("ClanDeportation", Coloured(name)), () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),
-                ("DELEGATE", () => Ask(Question("CLAN_DELEGATE_QUESTION"), () => ClanAppointment.Request(name, Tell<ClanAppointment>("CLAN_DELEGATE_MSG")))),
+                ("BANISH", () => Confirm(Lang.FORMAT("ClanDeportation", Coloured(name)), () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),
+                ("DELEGATE", () => Confirm(Question("CLAN_DELEGATE_QUESTION"), () => ClanAppointment.Request(name, Tell<ClanAppointment>("CLAN_DELEGATE_MSG")))),
             ],
             CLAN_GRADE.MANAGER when clan.IsClanMaster =>
             [
-                ("DISMISSAL", () => Ask(Question("CLAN_DISMISSAL_QUESTION"), () => ClanDismissal.Request(name, Tell<ClanDismissal>("CLAN_DISMISSAL_MSG")))),
-                ("ASSIGNMENT", () => Ask(Question("CLAN_TRANSFER_QUESTION"), () => ClanMandate.Request(name, Tell<ClanMandate>("CLAN_TRANSFER_MSG")))),
+                ("DISMISSAL", () => Confirm(Question("CLAN_DISMISSAL_QUESTION"), () => ClanDismissal.Request(name, Tell<ClanDismissal>("CLAN_DISMISSAL_MSG")))),
+                ("ASSIGNMENT", () => Confirm(Question("CLAN_TRANSFER_QUESTION"), () => ClanMandate.Request(name, Tell<ClanMandate>("CLAN_TRANSFER_MSG")))),
             ],
             _ => [],
         };
@@ -54,5 +54,5 @@ static class ClanMemberActions
 
     static string Coloured(string name) => UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.ESCAPED(name));
 
-    static void Ask(string question, Action yes) => PopupMessage.QUESTION(null, "", question, "", modal: true, yes, null);
+    static void Confirm(string question, Action yes) => PopupMessage.QUESTION(null, "", question, "", modal: true, yes, null);
 }

@@ -20,9 +20,11 @@ static class ClanResearchFlags
     public static void ShowSome(SceneObject row, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives) =>
         Fill(row, [.. Working(actives).Concat(Known(passives.Select(id => (id, DateTime.MaxValue)))).Take(Some)]);
 
+    /// <summary>Returns the temporary researches that are active, with their ends.</summary>
     static List<(ClanResearchScript Script, DateTime Ends)> Working(IReadOnlyList<ClanActiveBuff> actives) =>
-        Known(actives.Select(one => (one.id, ClanData.EndOf(one))).Where(one => one.Item2 > ServerTime.Now));
+        Known(actives.Select(buff => (buff.id, ClanData.EndOf(buff))).Where(one => one.Item2 > ServerTime.Now));
 
+    /// <summary>Returns the researches that the game knows, with their ends.</summary>
     static List<(ClanResearchScript Script, DateTime Ends)> Known(IEnumerable<(int Id, DateTime Ends)> researches) =>
         [.. researches.Select(one => (ClanResearchScript.GET(one.Id)!, one.Ends)).Where(one => one.Item1 != null)];
 

@@ -37,8 +37,8 @@ public sealed class ClanResearchView : Screen
     /// <summary>Opens the donation popup if the player owns anything that is missing. Otherwise it tells where the first missing thing is found.</summary>
     public void OnClickTraceButton()
     {
-        var missing = ClanResearchIngredient.Of(selectedResearchScript!, given!).FindAll(one => one.Missing > 0);
-        if (missing.Exists(one => one.Owned > 0))
+        var missing = ClanResearchIngredient.Of(selectedResearchScript!, given!).FindAll(ingredient => ingredient.Missing > 0);
+        if (missing.Exists(ingredient => ingredient.Owned > 0))
             UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CLAN_DONATION)?.Get<ClanDonationPopup>()!.SetData(selectedResearchScript!.ID, missing, Reload);
         else if (missing is [var first, ..]) PopupMessage.MSG(null, first.Name, first.Drop?.GetObtainPath(horizontal: false) ?? "", modal: true, null);
     }
@@ -52,8 +52,8 @@ public sealed class ClanResearchView : Screen
             return;
         }
         var research = selectedResearchScript!;
-        var working = Clan.activeBuffs.Where(one => ClanData.EndOf(one) > ServerTime.Now)
-            .Select(one => (Script: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
+        var working = Clan.activeBuffs.Where(buff => ClanData.EndOf(buff) > ServerTime.Now)
+            .Select(buff => (Script: ClanResearchScript.GET(buff.id)!, Ends: ClanData.EndOf(buff))).ToList();
         var start = ClanResearchSlots.CheckStart([.. working.Select(one =>
             new ClanResearchSlots.RunningResearch(one.Script.ID, one.Script.Grade, one.Ends - one.Script.Research.Lasts))],
             research.ID, research.Grade, ServerTime.Now);
@@ -161,9 +161,9 @@ public sealed class ClanResearchView : Screen
             lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"),
                 .. research.Research.Before.Select(id => Lang.FORMAT("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
         else if (pieces.Count > 0)
-            lines.AddRange(["", .. pieces.Select(one => $"{one.Name}  <color={(one.Missing > 0 ? "redD" : "greenD")}>{one.Given}</color>/{one.Count}")]);
+            lines.AddRange(["", .. pieces.Select(ingredient => $"{ingredient.Name}  <color={(ingredient.Missing > 0 ? "redD" : "greenD")}>{ingredient.Given}</color>/{ingredient.Count}")]);
         DetailDesc.Text = string.Join('\n', lines);
-        bool isWhole = pieces.Count > 0 && pieces.TrueForAll(one => one.Missing == 0);
+        bool isWhole = pieces.Count > 0 && pieces.TrueForAll(ingredient => ingredient.Missing == 0);
         (TraceButton.Active, ResearchButton.Active, CompleteButton.Active) = (pieces.Count > 0 && !isWhole, isWhole, isOver);
     }
 
@@ -179,5 +179,6 @@ public sealed class ClanResearchView : Screen
 
     void Ask(string question) => PopupMessage.QUESTION(null, "", question, "", modal: true, ReqClanResearchReward, null);
 
+    /// <summary>Tells the player why he can't donate or start.</summary>
     static void Refuse(string text) => PopupMessage.MSG(null, "", text, modal: true, null);
 }

@@ -16,6 +16,9 @@ public sealed class ClanView : Screen
 
     CLAN_VIEW_TYPE curViewType = CLAN_VIEW_TYPE.NONE;
 
+    /// <summary>Marks on the buttons to the members, one for each page.</summary>
+    SceneObject[] memberMarks = [];
+
     public required ClanResearchView ResearchView { get; set; }
     public required ClanFriendlyView FriendlyView { get; set; }
     public required ClanInfoView MemberView { get; set; }
@@ -44,12 +47,13 @@ public sealed class ClanView : Screen
         Turn(CLAN_VIEW_TYPE.MEMBER);
     }
 
-    /// <summary>Explains a research below its flag, until the next touch.</summary>
+    /// <summary>Explains a research below its flag, or above it if there is no room, until the next touch.</summary>
     internal void Explain(Rect flag, ClanResearchScript research)
     {
         var (sheet, page, at) = (BuffDesc.Part<Rect>("Sheet"), Pages[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
         BuffDesc.Part<Label>("Sheet/BuffDescText").Text = $"<color=amberL>{research.Name}</color>\n{research.GetDesc()}";
-        sheet.Offset = new(Math.Clamp(at.Left - page.Left, Gap, page.Width - sheet.Size.X - Gap), at.Bottom - page.Bottom - sheet.Size.Y - Gap);
+        float below = at.Bottom - page.Bottom - sheet.Size.Y - Gap;
+        sheet.Offset = new(Math.Clamp(at.Left - page.Left, Gap, page.Width - sheet.Size.X - Gap), below >= Gap ? below : at.Top - page.Bottom + Gap);
         BuffDesc.Active = true;
     }
 
@@ -57,6 +61,7 @@ public sealed class ClanView : Screen
     {
         var view = Object.GetOrAdd<UIView>();
         (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, static () => { }, LeaveGuests);
+        memberMarks = [.. Pages.Select(page => page.Object.Part("Tabs/Row/Member/Mark"))];
         foreach (var page in Pages)
             foreach (var (type, button) in buttonNames.Index())
                 page.Object.Part<Button>($"Tabs/Row/{button}").Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
@@ -65,6 +70,13 @@ public sealed class ClanView : Screen
     protected override void OnShow() => ClanData.ChangeStateEvent += ChangeState;
 
     protected override void OnHide() => ClanData.ChangeStateEvent -= ChangeState;
+
+    /// <summary>Marks the button to the members while somebody waits to be accepted.</summary>
+    protected override void OnFrame()
+    {
+        bool isAsked = Clan.IsClanStaff && Clan.joinWaitCount > 0;
+        foreach (var mark in memberMarks) mark.Active = isAsked;
+    }
 
     /// <summary>Goes back from the members of another clan to the list of clans.</summary>
     bool LeaveGuests()
@@ -89,6 +101,7 @@ public sealed class ClanView : Screen
     void OnClickDivision(CLAN_VIEW_TYPE page)
     {
         if (page != curViewType || MemberView.IsOtherClan) SetViewAndInitUI(page);
+        else if (page == CLAN_VIEW_TYPE.CLAN_LIST) ClanListView.Reload();
     }
 
     void Turn(CLAN_VIEW_TYPE type)

@@ -30,7 +30,7 @@ public sealed class MailList : Component
     {
         opened++;
         (isPulled, isAsking, isResting) = (false, false, false); // Ends the pause between two mails, too, if the player left during it.
-        Ask(0);
+        RequestPage(0);
     }
 
     protected override void OnCreate()
@@ -52,10 +52,10 @@ public sealed class MailList : Component
 
     void AskMore()
     {
-        if (!isWhole && !isAsking && mails.Count > 0) Ask(mails[^1].seq);
+        if (!isWhole && !isAsking && mails.Count > 0) RequestPage(mails[^1].seq);
     }
 
-    void Ask(long last)
+    void RequestPage(long last)
     {
         int asked = opened;
         isAsking = true;

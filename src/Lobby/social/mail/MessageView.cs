@@ -53,6 +53,7 @@ public sealed class MessageView : Screen
 
     SceneObject Tab(View view) => Tabs.Part($"Row/{view}");
 
+    /// <summary>Opens the page with mails or notices.</summary>
     /// <param name="data">Name of a page, and for notices also a number after a comma. If it is empty, the view opens where something is new.</param>
     void Open(string? data)
     {

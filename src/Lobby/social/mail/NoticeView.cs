@@ -12,6 +12,7 @@ public sealed class NoticeView : Component
     public required Grid Content { get; set; }
     public required SceneObject NoNotice { get; set; }
 
+    /// <summary>Shows the notices.</summary>
     /// <param name="notice">Number of a notice to open at once; empty for none.</param>
     /// <param name="refresh">Called when notices were loaded or read.</param>
     public void Open(string notice, Action refresh)

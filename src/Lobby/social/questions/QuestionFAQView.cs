@@ -5,9 +5,13 @@ namespace Fablemarch.Lobby;
 /// <summary>Frequently asked questions, by subject.</summary>
 public sealed class QuestionFAQView : Component
 {
+    /// <summary>Highest number of questions that leave room for Marigold in the corner.</summary>
+    const int BesideMarigold = 6;
+
     public required Column Kinds { get; set; }
     public required Column Content { get; set; }
     public required SceneObject Buttons { get; set; }
+    public required SceneObject Marigold { get; set; }
 
     protected override void OnCreate()
     {
@@ -19,16 +23,19 @@ public sealed class QuestionFAQView : Component
             row.Get<Toggle>()!.On = kind == kinds[0];
         });
         Show(kinds[0].sort);
-        Lead("Mine", QuestionView.SubView.List);
-        Lead("Write", QuestionView.SubView.Send);
-        Lead("SkillTip", QuestionView.SubView.SkillTip);
+        SetLink("Mine", QuestionView.SubView.List);
+        SetLink("Write", QuestionView.SubView.Send);
+        SetLink("SkillTip", QuestionView.SubView.SkillTip);
     }
 
-    void Lead(string button, QuestionView.SubView page) => Buttons.Get<Button>(button)!.Tapped = () => QuestionView.Of(this).pushView(page);
+    /// <summary>Lets a button open a page.</summary>
+    void SetLink(string button, QuestionView.SubView page) => Buttons.Get<Button>(button)!.Tapped = () => QuestionView.Of(this).pushView(page);
 
     void Show(int sort)
     {
-        Content.Show(Array.FindAll(FAQScript.GET_LIST(), entry => entry.sort == sort), (row, entry) =>
+        var entries = Array.FindAll(FAQScript.GET_LIST(), entry => entry.sort == sort);
+        Marigold.Active = entries.Length <= BesideMarigold;
+        Content.Show(entries, (row, entry) =>
         {
             row.Part<Label>("Title").Text = entry.title;
             row.Get<Button>()!.Tapped = () => QuestionView.Of(this).pushView(QuestionView.SubView.Detail, entry.id.ToString(CultureInfo.InvariantCulture));

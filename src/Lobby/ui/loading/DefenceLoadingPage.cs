@@ -23,12 +23,12 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
         FirstLineLabel.Text = Lang.FORMAT("BRIDGE_ROUND", round);
         ShowWeather(EnvironmentImage, coming.Weather);
         BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", end);
-        Say(RewardDesc0, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", DefencePayout.GoldUp(block)));
-        Say(RewardDesc1, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", DefencePayout.BallsOf(block)));
+        ShowFact(RewardDesc0, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_0", DefencePayout.GoldUp(block)));
+        ShowFact(RewardDesc1, Lang.FORMAT("DEFENCE_BRIDGE_LOADING_DESC_1", DefencePayout.BallsOf(block)));
 
         var boss = DefenceWaveScript.GET_ROUND(end, DefenceWaveScript.WaveKind.WAVE1)?.Select(StageUnitScript.GET)
             .FirstOrDefault(unit => unit?.kind == Unit.KIND.BOSS);
-        if (boss != null) Tell(boss, end);
+        if (boss != null) Describe(boss, end);
         Place.Preparing = place =>
         {
             (place.Part("Defence_1").Active, place.Part("Defence_2").Active) = (round <= LaterPier, round > LaterPier);
@@ -36,25 +36,25 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
         };
     }
 
-    void Tell(StageUnitScript boss, int round)
+    void Describe(StageUnitScript boss, int round)
     {
         var hero = new HeroData(boss.id, StageUnitScript.GetDefenceRank(round), 0);
         BossDesc.Text = $"{Lang.MSG("Hp")} {hero.Hp:#,##0}";
-        Say(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
-        Say(BossResistanceType,
+        ShowFact(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
+        ShowFact(BossResistanceType,
             boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : Lang.TERM(Lang.MSG(boss.resistance.ToString()), Lang.MSG("RESISTANCE")),
             $"resistance/resistance_{(int)boss.resistance}");
-        Tell(BossSkill3, boss.GetSkill(SkillSlot.Fixed));
-        Tell(BossSkill4, boss.GetSkill(SkillSlot.FirstChoice));
+        Describe(BossSkill3, boss.GetSkill(SkillSlot.Fixed));
+        Describe(BossSkill4, boss.GetSkill(SkillSlot.FirstChoice));
     }
 
-    static void Tell(SceneObject fact, HeroSkill? skill)
+    static void Describe(SceneObject fact, HeroSkill? skill)
     {
         fact.Active = skill != null;
-        if (skill != null) Say(fact, skill.GetSkillNameWithBattlePoint(0));
+        if (skill != null) ShowFact(fact, skill.GetSkillNameWithBattlePoint(0));
     }
 
-    static void Say(SceneObject fact, string text, string? picture = null)
+    static void ShowFact(SceneObject fact, string text, string? picture = null)
     {
         fact.Part<Label>("Text").Text = text;
         if (picture != null) fact.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(picture);

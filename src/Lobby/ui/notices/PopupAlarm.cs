@@ -25,6 +25,7 @@ public sealed class PopupAlarm : Screen
     public required Label DescText { get; set; }
     public required Button Okbutton { get; set; }
 
+    /// <summary>Shows a notice that disappears by itself.</summary>
     /// <param name="parent">Null for the parent of all popups in the current scene. If the scene has none, the notification lies above everything.</param>
     /// <param name="isOkButton">Whether the button can be clicked.</param>
     public static PopupAlarm SHOW(SceneObject? parent, string title, string text, bool isOkButton, Action? action)
@@ -71,6 +72,7 @@ public sealed class PopupAlarm : Screen
         After(Leaving, Object.Destroy);
     }
 
+    /// <summary>Shows the notice for a while and closes it.</summary>
     IEnumerator<Wait> Stay()
     {
         var moves = Object.Get<TweenPlayer>()!;

@@ -106,7 +106,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     }
 
     /// <summary>Checks missions, research, mails and other subjects, and announces what has become ready.</summary>
-    public void Look()
+    public void Check()
     {
         PushClickSchool();
         PushResearch();
@@ -141,7 +141,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
             hasShownDuringVisit = true;
         }
         Save();
-        LookSoon(); // Finds news that was held back by this one.
+        CheckSoon(); // Finds news that was held back by this one.
     }
 
     /// <summary>
@@ -173,16 +173,16 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         alarmData.missionList.Clear();
     }
 
-    void LookSoon()
+    void CheckSoon()
     {
-        if (!IsPending(Look)) After(LookAfter, Look);
+        if (!IsPending(Check)) After(LookAfter, Check);
     }
 
     internal static void Register()
     {
         static void LookIfIn()
         {
-            if (RecordManager.Instance.isLoginComplete) Instance.LookSoon();
+            if (RecordManager.Instance.isLoginComplete) Instance.CheckSoon();
         }
         UserData.StandardTimeUpdated += end => Instance.BeginDay(end);
         UserData.OnUpdateDataEvent += _ => LookIfIn();

@@ -22,6 +22,7 @@ public sealed class PopupPanelAlarm : MessageBox
     public required Image BorderImage { get; set; }
     public required Image iconImage { get; set; }
 
+    /// <summary>Shows a message box with a gift that the player has got.</summary>
     /// <param name="data">The amount, or the ID of the gift.</param>
     public static PopupPanelAlarm SHOW(SceneObject? parent, string title, string text, KIND kind, int data, bool modal, float delaytime, Action? action)
     {

@@ -53,6 +53,7 @@ public sealed class SettingAccount : Component
 
     void ShowMove(bool isMoving) => (MovePanel.Active, Account.Active) = (isMoving, !isMoving);
 
+    /// <summary>Shows the account to which the player can switch.</summary>
     /// <param name="summary"><see cref="AccountData"/> of the other account, as JSON from the server.</param>
     void AskToMove(LOGIN_TYPE type, string summary, string token)
     {

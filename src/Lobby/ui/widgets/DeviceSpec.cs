@@ -9,5 +9,6 @@ public static class DeviceSpec
         return Points(device.GraphicsMemory, 512, 1024) + Points(device.ProcessorSpeed, 1600, 2000) + 2 * Points(device.Memory, 2048, 3072);
     }
 
+    /// <summary>Rates a property of the device from 0 to 2.</summary>
     static int Points(int value, int little, int enough) => value <= little ? 0 : value <= enough ? 1 : 2;
 }

@@ -71,7 +71,6 @@ public sealed class ChainAttackTests : BattleBed
         var boss = Place(Boss, false, 14, 7, 99); // With this rank the boss survives the chain attack.
         Fight();
         Seconds(0.1f);
-        Of(boss).SetHP((int)Of(boss).GetBaseHP() / 3); // The film is shown only if a unit has little health.
         SoundManager.instance.StartBGM();
         var music = SoundManager.instance.Object.Get<SoundChannel>()!;
         string? battle = music.Clip;

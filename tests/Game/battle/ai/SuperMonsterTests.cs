@@ -79,7 +79,7 @@ public sealed class SuperMonsterTests : BattleBed
     [Test]
     public void Every_summon_boss_can_use_all_skills_on_every_kind_of_target()
     {
-        foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == Unit.KIND.SUPERMONSTER).ToList())
+        foreach (var script in StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.SUPERMONSTER).ToList())
         {
             foreach (var (id, x, z) in ((int, float, float)[])[(Joan, 6, 0), (Monster, 5, 3), (Boss, 5, -3), (Box, 4, 1)])
                 Place(id, isBlue: true, x, z, rank: 90);
@@ -98,7 +98,7 @@ public sealed class SuperMonsterTests : BattleBed
         Field.SetInteractionManager();
         var portal = Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(-2, 0, 4), 0)!;
         SceneObject[] targets = [monster, monster.Get<SuperMonsterController>()!.subParts[0], portal];
-        foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == Unit.KIND.HERO).ToList())
+        foreach (var script in StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).ToList())
         {
             var hero = Place(script.id, isBlue: true, -4, 1, rank: 30);
             Seconds(FrameTime);

@@ -25,12 +25,12 @@ public sealed class ActiveBuffTests : BuffBed
     public void Hero_slot_is_told_which_sorts_of_buffs_there_are()
     {
         var hero = Place(Joan, true, 5, 5);
-        var told = new List<(bool, bool)>();
-        Buffs(hero).OnChangeBuffDebuffEvent += (isBuff, isDebuff) => told.Add((isBuff, isDebuff));
+        var events = new List<(bool, bool)>();
+        Buffs(hero).OnChangeBuffDebuffEvent += (isBuff, isDebuff) => events.Add((isBuff, isDebuff));
         Give(hero, Debuff(BUFF_RATE_ATK, -10, timer: 0.1f));
         Give(hero, Row(BUFF_RATE_ATK, 10, timer: 0.2f));
         Tick(hero, 2);
-        Assert.That(told, Is.EqualTo(new[] { (false, true), (true, true), (true, false), (false, false) }));
+        Assert.That(events, Is.EqualTo(new[] { (false, true), (true, true), (true, false), (false, false) }));
     }
 
     [Test]

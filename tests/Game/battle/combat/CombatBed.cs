@@ -25,9 +25,9 @@ public abstract class CombatBed : BuffBed
     /// <summary>Starts and then pauses the AI, so that the unit can be hit and moved.</summary>
     protected static void PauseAI(SceneObject unit)
     {
-        var mind = unit.Get<StageAIHandler>()!;
-        mind.startAI();
-        mind.isPause = true;
+        var ai = unit.Get<StageAIHandler>()!;
+        ai.startAI();
+        ai.isPause = true;
         AnimationHandler(unit).playIdle();
     }
 

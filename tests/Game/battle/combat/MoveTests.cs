@@ -69,9 +69,9 @@ public class MoveTests : CombatBed
         Fight();
         Rage(60);
         GC.Collect(); // A garbage collection empties caches of the runtime. Their next use allocates.
-        float dealt = all.Sum(one => one.dmgStat.commonGiveDamage);
+        float dealt = all.Sum(status => status.dmgStat.commonGiveDamage);
         Assert.That(Rage(30), Is.LessThan(4), "of 900 frames, only those may allocate that show more than any before");
-        Assert.That(all.Sum(one => one.dmgStat.commonGiveDamage), Is.GreaterThan(dealt), "the units still fight");
+        Assert.That(all.Sum(status => status.dmgStat.commonGiveDamage), Is.GreaterThan(dealt), "the units still fight");
 
         int Rage(int seconds)
         {
@@ -81,7 +81,7 @@ public class MoveTests : CombatBed
                 long before = GC.GetAllocatedBytesForCurrentThread();
                 Seconds(FrameTime);
                 if (GC.GetAllocatedBytesForCurrentThread() > before) spoilt++;
-                foreach (var one in all) one.setCurHp();
+                foreach (var status in all) status.setCurHp();
                 Command.resetGamePlay(); // Otherwise the log would grow and allocate.
             }
             return spoilt;

@@ -145,14 +145,14 @@ public sealed class CommandLogTests : BattleBed
         var unit = Place(1, isBlue: true, 5, 7);
         var stat = unit.Get<StageUnitStatus>()!.dmgStat;
         var bus = CommandManager.Instance;
-        var told = new List<string>();
-        bus.RecordHosted = told.Add;
+        var events = new List<string>();
+        bus.RecordHosted = events.Add;
         bus.setCommandType(CommandManager.Mode.HOST);
         Kill(1);
         bus.setCommandType(CommandManager.Mode.PLAYCLIENT);
         Kill(2);
         Assert.That((stat.killCount, bus.commandMode), Is.EqualTo((3, CommandManager.Mode.PLAYCLIENT)), "in this mode commands are still applied and sent");
-        Assert.That(told, Is.EqualTo(new[] { "0,1234,0,6&11,1:", "0,1234,0,6&11,2:" }));
+        Assert.That(events, Is.EqualTo(new[] { "0,1234,0,6&11,1:", "0,1234,0,6&11,2:" }));
 
         bus.setCommandType(CommandManager.Mode.CLIENT);
         bus.hostName = "Ada";
@@ -160,12 +160,12 @@ public sealed class CommandLogTests : BattleBed
         Kill(50);
         bus.changeModehost();
         Kill(50);
-        Assert.That((stat.killCount, told.Count), Is.EqualTo((3, 2)), "neither a client nor a host who is behind applies commands");
+        Assert.That((stat.killCount, events.Count), Is.EqualTo((3, 2)), "neither a client nor a host who is behind applies commands");
         bus.startLog();
         bus.startBattleLog();
         Seconds(0.1f);
         Kill(100);
-        Assert.That((stat.killCount, told.Count), Is.EqualTo((113, 3)));
+        Assert.That((stat.killCount, events.Count), Is.EqualTo((113, 3)));
 
         void Kill(int count) => send(unit, Command.Type.commandUpdateStat, [(int)UnitStat.KILL_COUNT, count]);
     }

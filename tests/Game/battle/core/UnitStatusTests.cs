@@ -6,16 +6,16 @@ public sealed class UnitStatusTests : BattleBed
     public void Excess_damage_leaves_0_health_and_counts_as_one_death()
     {
         var status = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!;
-        var heard = new List<int>();
+        var events = new List<int>();
         status.DamageHPEvent += damage =>
         {
-            heard.Add(damage);
-            if (heard.Count == 1) status.updateCurrentHP(1_000_000); // As an explosion does that the first hit causes.
+            events.Add(damage);
+            if (events.Count == 1) status.updateCurrentHP(1_000_000); // As an explosion does that the first hit causes.
         };
         status.updateCurrentHP(1);
         status.updateCurrentHP(5);
         Assert.That((status.curHp, status.isDie(), status.dmgStat.dieCount), Is.EqualTo((0, true, 1)));
-        Assert.That(heard, Is.EqualTo(new[] { 1, 1_000_000, 5 }));
+        Assert.That(events, Is.EqualTo(new[] { 1, 1_000_000, 5 }));
     }
 
     [Test]

@@ -92,6 +92,22 @@ public sealed class BattleHudTests : BattleBed
     }
 
     [Test]
+    public void Hero_panel_that_is_opened_again_at_once_stays_open()
+    {
+        Enter(Joan, 0);
+        Display.ShowDisplay(true);
+        Seconds(1);
+        foreach (bool isOpen in (bool[])[true, false, true])
+        {
+            Ui.Click("BottomBar/BattleSlot0");
+            Seconds(0.1f);
+            Assert.That(Slot(0)!.battleHeroInfo.isActive, Is.EqualTo(isOpen));
+        }
+        Seconds(2);
+        Assert.That(Slot(0)!.battleHeroInfo.Object.ActiveInScene);
+    }
+
+    [Test]
     public void Tap_right_after_a_story_opens_no_panel()
     {
         Enter(Joan, 0);

@@ -93,14 +93,14 @@ public sealed class DamageNumberTests : BattleBed
         Loop.Clock.Scale = 0.05f;
         banner.init(false, joan, siegfried);
         banner.init(true, joan, siegfried);
-        var told = new List<(string, Sprite?)>();
+        var events = new List<(string, Sprite?)>();
         for (int i = 0; i < 300 && banner.Object.ActiveInScene; i++)
         {
             var now = (banner.animator!.State, banner.leftHeroImage!.Sprite);
-            if (!banner.animator.Ended && (told.Count == 0 || told[^1] != now)) told.Add(now);
+            if (!banner.animator.Ended && (events.Count == 0 || events[^1] != now)) events.Add(now);
             Loop.Advance(FrameTime);
         }
-        Assert.That(told, Is.EqualTo([("DeathDirectingRed", HeroFace.GET_FACE_SPRITE("siegfried")), ("DeathDirectingBlue", HeroFace.GET_FACE_SPRITE("joan"))]));
+        Assert.That(events, Is.EqualTo([("DeathDirectingRed", HeroFace.GET_FACE_SPRITE("siegfried")), ("DeathDirectingBlue", HeroFace.GET_FACE_SPRITE("joan"))]));
         Assert.That(banner.Object.Active, Is.False);
     }
 

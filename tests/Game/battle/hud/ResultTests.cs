@@ -52,6 +52,20 @@ public sealed class ResultTests : BattleBed
     }
 
     [Test]
+    public void All_rewards_of_a_finished_stage_are_shown_beside_the_sync()
+    {
+        UserData.Instance.Exp = UserData.SYNC_EXP[0];
+        Screen.ResultOn(new()
+        {
+            kind = GameMaster.SceneType.STAGE, isWin = true, gold = 9, ball = 3, ball_super = 2, spray_id = 1, mod_id = 2, item_id = 2013,
+        }, 0);
+        Seconds(4);
+        Ui.LayOutNow();
+        Assert.That(Text("Rewards/Things/BallSuper/Text"), Is.EqualTo("x\u00A02"));
+        Assert.That(Screen.RewardsPanel.RewardItem.Rect.ScreenBox().Right, Is.LessThan(Screen.RewardsPanel.RewardSync.Rect.ScreenBox().Left));
+    }
+
+    [Test]
     public void Result_lists_what_each_hero_did_with_badges_for_the_best()
     {
         var (joan, hare, giant) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 400, taken: 20), Fighter(2, dealt: 600, taken: 30));

@@ -9,12 +9,12 @@ public sealed class BattleMemoryTests : GameBed
     public void Tenth_battle_leaves_no_more_in_memory_than_the_third()
     {
         Fight(3);
-        var (objects, handlers, memory) = (Objects(), Handlers(), ObjectCounter.MeasureSizes(Loop));
+        var (objects, handlers, memory) = (Objects(), EventHandlers.Count(Components()), ObjectCounter.MeasureSizes(Loop));
         Fight(7);
         var now = ObjectCounter.MeasureSizes(Loop);
-        Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair), string.Join(", ", More(memory, now)));
-        Assert.That(More(objects, Objects()), Is.Empty, "objects");
-        Assert.That(More(handlers, Handlers()), Is.Empty, "handlers");
+        Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair), string.Join(", ", EventHandlers.FindGrowth(memory, now)));
+        Assert.That(EventHandlers.FindGrowth(objects, Objects()), Is.Empty, "objects");
+        Assert.That(EventHandlers.FindGrowth(handlers, EventHandlers.Count(Components())), Is.Empty, "handlers");
     }
 
     void Fight(int battles)
@@ -22,24 +22,7 @@ public sealed class BattleMemoryTests : GameBed
         for (int i = 0; i < battles; i++) WorldBattleTests.Fight(Loop, "1-1", "7");
     }
 
-    static IEnumerable<string> More(Dictionary<string, int> before, Dictionary<string, int> after) =>
-        from one in after
-        let known = before.GetValueOrDefault(one.Key)
-        where one.Value > known
-        select $"{one.Key}: {known}, then {one.Value}";
-
     Dictionary<string, int> Objects() => Components().CountBy(component => $"{component}").ToDictionary();
-
-    Dictionary<string, int> Handlers()
-    {
-        var own = from component in Components()
-                  from field in ObjectCounter.Fields(component.GetType())
-                  where field.FieldType.IsSubclassOf(typeof(Delegate))
-                  select ($"{component}.{field.Name}", field.GetValue(component) as Delegate);
-        var shared = from field in StaticFields.All select ($"{field.DeclaringType!.Name}.{field.Name}", field.GetValue(null) as Delegate);
-        return own.Concat(shared).GroupBy(one => one.Item1)
-            .ToDictionary(group => group.Key, group => group.Sum(one => one.Item2?.GetInvocationList().Length ?? 0));
-    }
 
     List<Component> Components()
     {

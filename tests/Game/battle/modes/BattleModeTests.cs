@@ -146,7 +146,7 @@ public sealed class BattleModeTests : BattleBed
     public void Experience_and_gold_of_a_battle_are_what_the_reply_adds()
     {
         var result = new ResultUIData();
-        result.Hear(new SummonEnd { user_exp = 130, r_gold = 40, loot_gold = 5, r_ball = 2, r_mod_id = 7 }, before: 100);
+        result.Fill(new SummonEnd { user_exp = 130, r_gold = 40, loot_gold = 5, r_ball = 2, r_mod_id = 7 }, before: 100);
         Assert.That((result.exp, result.gold, result.ball, result.mod_id), Is.EqualTo((30, 45, 2, 7)));
     }
 

@@ -22,6 +22,11 @@ public sealed class ConquestBattleTests : GameBed
             if (BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete) BattleContext.Units.GetRedTeam(true, foes);
         }
         Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.GetHeroData().Rank).Distinct(), Is.EqualTo(new[] { 70 }));
+        if (place == 4)
+        {
+            while (!BattleContext.Controller!.isStart) Loop.Advance(FrameTime);
+            Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!).Select(status => (double)status.GetCurrentHP() / status.GetBaseHP()), Is.All.EqualTo(1));
+        }
         if (place == 3)
             Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.getUnit().id).Take(4),
                 Is.EquivalentTo(DefenceWaveScript.GET_ROUND(6, DefenceWaveScript.WaveKind.WAVE1)!));
@@ -51,11 +56,11 @@ public sealed class ConquestBattleTests : GameBed
         }
     }
 
-    [TestCase(1, 1002, 1, 1.55f, 1.55f)]
-    [TestCase(1, 3004, 1, 1.2109f, 1.2109f)]
-    [TestCase(1, 9005, 1, 0.8611f, 0.8611f)]
-    [TestCase(4, 9400, 1, 0.8333f, 0.6167f)]
-    [TestCase(4, 9400, 5, 0.8333f, 2.0833f)]
+    [TestCase(1, 1002, 1, 1.4f, 1.4f)]
+    [TestCase(1, 3004, 1, 1.0938f, 1.0938f)]
+    [TestCase(1, 9005, 1, 0.6863f, 0.6863f)]
+    [TestCase(4, 9400, 1, 0.7143f, 0.5286f)]
+    [TestCase(4, 9400, 5, 0.7143f, 1.7857f)]
     public void Conquest_enemies_are_adapted_to_the_rank_of_the_party(int place, int unit, int rank, float health, float attack)
     {
         ScriptManager.LoadAllScripts(true);
@@ -179,7 +184,7 @@ public sealed class ConquestBattleTests : GameBed
         Assert.That(March.LimitTime, Is.EqualTo(1190).Within(0.5f));
 
         March.SelectStageId = 4;
-        int whole = March.GetSelectStageData()!.GetSummonTarget(0).Health[0];
+        const int whole = 100_000;
         March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
         Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
         Assert.That(March.GetSelectStageData()!.GetSummonTarget(0).Health, Is.EqualTo(new[] { whole * 4 / 5, 0, 0, 0, 0, 0 }));

@@ -69,7 +69,8 @@ public sealed class DefenceBuffCardTests : GameBed
         for (int i = 0; i < 200 && BattleContext.Controller is not { Destroyed: false, isPlayingBossDirection: true }; i++) Seconds(0.2f);
         Assert.That(BattleContext.Controller!.isPlayingBossDirection);
         Seconds(15);
-        Assert.That(BattleContext.Units.getAll(false, []).Exists(static unit => unit.Get<StageUnitStatus>() is { } one && one.GetCurrentHP() < one.GetBaseHP()));
+        Assert.That(BattleContext.Units.getAll(false, [])
+            .Exists(static unit => unit.Get<StageUnitStatus>() is { } status && status.GetCurrentHP() < status.GetBaseHP()));
     }
 
     [Test]

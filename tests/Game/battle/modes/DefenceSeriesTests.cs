@@ -26,6 +26,7 @@ public sealed class DefenceSeriesTests : GameBed
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && !(BattleContext.IsOpen && BattleContext.IsOver); i++) Seconds(1);
         Assert.That((Run.wave, Run.lastClearRound, held.Count), Is.EqualTo((280, 100, 10)));
+        Assert.That(BatterySavingManager.Instance.GetResultData(), Has.Count.EqualTo(100), "the power-saving mode lists every round");
         Assert.That(held[^1], Is.LessThanOrEqualTo(held[1] + 3 * MoreGuests), string.Join(' ', held));
     }
 

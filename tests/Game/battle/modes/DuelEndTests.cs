@@ -30,7 +30,7 @@ public sealed class DuelEndTests : OnlineBed
         Assert.That(IsResultShown, Is.False, "the last reply is delayed");
         server.ReplyGate!.SetResult();
         Until(() => IsResultShown, "the result", step: 0.5f);
-        string[] ends = [.. server.Requests.Where(one => one.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
+        string[] ends = [.. server.Requests.Where(text => text.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
         Assert.That((ends.Length, ends.Distinct().Count(), record.TotalLeague - matches, record.DailyTombstone),
             Is.EqualTo((3, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));
 

@@ -133,7 +133,7 @@ public sealed class FirstStageTests : OnlineBed
         command.CommandText = "SELECT state FROM account";
         var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
         int Of(string path) => (int)path.Split('/').Aggregate(state, (node, name) => int.TryParse(name, out int at) ? node[at]! : node[name]!);
-        Dictionary<int, int> Stock(string name) => state[name]!.AsObject().ToDictionary(one => int.Parse(one.Key), one => (int)one.Value!);
+        Dictionary<int, int> Stock(string name) => state[name]!.AsObject().ToDictionary(pair => int.Parse(pair.Key), pair => (int)pair.Value!);
         return Told(
             [Of("Gold"), Of("Chip"), Of("Ball"), Of("BallSuper"), Of("Exp"), Of("Stages/0/stage_now")],
             [Of("Records/t_w"), Of("Records/t_w_w"), Of("Records/t_w_k"), Of("Records/t_w_d"), Of("Records/d_w"), Of("Records/d_w_w"), Of("Wins/w_n_w")],
@@ -141,5 +141,5 @@ public sealed class FirstStageTests : OnlineBed
     }
 
     static string Told(int[] account, int[] records, IEnumerable<int> missions, params Dictionary<int, int>[] things) =>
-        $"account {string.Join(' ', account)}; records {string.Join(' ', records)}; missions {string.Join(' ', missions)}; things {string.Join(" | ", things.Select(stock => string.Join(' ', stock.OrderBy(one => one.Key))))}";
+        $"account {string.Join(' ', account)}; records {string.Join(' ', records)}; missions {string.Join(' ', missions)}; things {string.Join(" | ", things.Select(stock => string.Join(' ', stock.OrderBy(pair => pair.Key))))}";
 }

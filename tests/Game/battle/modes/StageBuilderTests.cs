@@ -90,8 +90,6 @@ public sealed class StageBuilderTests : BattleBed
             var direction = pillar.Add<WorldStageDirectionObject>();
             (direction.directionType, direction.sectionNo, direction.delayTime) = (WorldStageDirectionManager.DIRECTION_TYPE.PILLAR, 2, 2);
         }
-        var vine = new SceneObject("Vine", stage).Add<WorldStageDirectionObject>(); // No scenery exists for this one. The battle must continue without it.
-        (vine.directionType, vine.sectionNo) = (WorldStageDirectionManager.DIRECTION_TYPE.VINE, 2);
         var scenery = stage.Add<WorldStageDirectionManager>();
         SceneObject[] units = [Place(1003, isBlue: false, 8, 7), Place(1003, isBlue: false, 16, 7), Place(1003, isBlue: false, 12, 7)];
         scenery.Start(scenery.SetWorldSectionDirection());
@@ -109,5 +107,24 @@ public sealed class StageBuilderTests : BattleBed
 
         (bool, bool, bool) Down() => (IsDown(units[0]), IsDown(units[1]), IsDown(units[2]));
         static bool IsDown(SceneObject unit) => unit.Get<StageAnimationHandler>()!.GetNowState() == ActorState.KNOCKDOWN;
+    }
+
+    [Test]
+    public void Monster_on_a_vine_swings_past_once_for_each_start_of_its_section()
+    {
+        var stage = new SceneObject("Direction");
+        var vine = new SceneObject("Vine", stage).Add<WorldStageDirectionObject>();
+        (vine.directionType, vine.sectionNo) = (WorldStageDirectionManager.DIRECTION_TYPE.VINE, 2);
+        var scenery = stage.Add<WorldStageDirectionManager>();
+        scenery.Start(scenery.SetWorldSectionDirection());
+        Seconds(0.2f);
+        scenery.StartWorldSectionDirection(2);
+        var seen = new List<bool>();
+        foreach (float pause in (float[])[2.9f, 0.2f, 6.8f, 0.2f])
+        {
+            Seconds(pause);
+            seen.Add(vine.mainObj!.ActiveInScene);
+        }
+        Assert.That((seen, vine.mainObj!.Find("Monster")!.Get<Figure>()!.Model?.Name), Is.EqualTo((new[] { false, true, true, false }, "Briar Swinger")));
     }
 }

@@ -38,7 +38,7 @@ public sealed class SummonArenaTests : BattleBed
     public void Panel_about_a_part_shows_its_health_and_whether_its_destruction_pays(int part, string text, bool pays)
     {
         const int Colossal = 9400, Rank = 2;
-        GameMaster.Instance.SelectedBattle.SummonTarget = new(Colossal, Rank, [5000, 0, 50, 0, 50, 50]);
+        UserRecord.Instance.UpdateSummon(Colossal, 0, Rank, "5000,0,50,0,50,50");
         var panel = Resources.Load<SceneObject>("templates/battle/hud/part_info")!.Copy();
         panel.Get<SuperMonsterPartPanel>()!.PartIndex = part;
         panel.Active = false;

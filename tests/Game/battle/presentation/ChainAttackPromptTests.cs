@@ -4,7 +4,7 @@ public sealed class ChainAttackPromptTests : BuffBed
 {
     const int Alexander = 1, OldMotherOven = 1004;
 
-    int Fanfares => Loop.Sounds.Playing.ToArray().Count(one => Path.GetFileNameWithoutExtension(one.File) == "chain_start");
+    int Fanfares => Loop.Sounds.Playing.ToArray().Count(sound => Path.GetFileNameWithoutExtension(sound.File) == "chain_start");
 
     [Test]
     public void Possible_chain_attack_is_announced_once_by_sound_and_effect()

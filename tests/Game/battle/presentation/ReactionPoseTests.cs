@@ -14,7 +14,7 @@ public sealed class ReactionPoseTests : CombatBed
     float[] Peak(SceneObject unit)
     {
         PoseOffset[] seen = [.. Enumerable.Range(0, 120).Select(_ => { Loop.Advance(1 / 120f); return Figure(unit).PoseOffset; })];
-        return [Peak(one => one.Shift.X), Peak(one => one.Lean.X), Peak(one => one.Stretch), Peak(one => one.Bend), Peak(one => one.Late)];
+        return [Peak(pose => pose.Shift.X), Peak(pose => pose.Lean.X), Peak(pose => pose.Stretch), Peak(pose => pose.Bend), Peak(pose => pose.Late)];
 
         float Peak(Func<PoseOffset, float> value) => seen.Select(value).MaxBy(MathF.Abs);
     }

@@ -12,6 +12,7 @@ static class DeathSteps
         unit.ForcedMovement.Halt();
     }
 
+    /// <summary>Finds the unit that has killed another one.</summary>
     /// <param name="id">ID of the killer. Empty or "null" if there is none.</param>
     public static SceneObject? FindKiller(string id) => id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
 

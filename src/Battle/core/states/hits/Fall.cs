@@ -52,6 +52,7 @@ readonly struct Fall
         return clip.Length - end;
     }
 
+    /// <summary>Plays the fall from a moment on.</summary>
     void Jump(float time, float speed)
     {
         if (clip == null)

@@ -17,7 +17,7 @@ public sealed class ClanInfo : HttpHandler
             data.setClanData("", "", false);
             return;
         }
-        data.SetClanGrade(user_list.FirstOrDefault(one => one.nickname == UserData.Instance.Nickname)?.clan_grade ?? 0);
+        data.SetClanGrade(user_list.FirstOrDefault(member => member.nickname == UserData.Instance.Nickname)?.clan_grade ?? 0);
         data.SetClanBuffs(my_clan.a_b_l, my_clan.p_b_l, my_clan.r_c_l);
         data.MissionId = my_clan.mission_id;
         data.SetClanJoinWaitCount(my_clan.c_w ?? data.joinWaitCount);

@@ -14,8 +14,8 @@ public sealed class ClanResearchDonation : HttpHandler
 
     public override void Succeed()
     {
-        foreach (var one in m_list) UserData.Instance.DecMod(one.m, one.c);
-        foreach (var one in i_list) UserData.Instance.DecItem(one.i, one.c);
+        foreach (var list in m_list) UserData.Instance.DecMod(list.m, list.c);
+        foreach (var item in i_list) UserData.Instance.DecItem(item.i, item.c);
     }
 
     static string Joined(IReadOnlyList<int> numbers) => string.Join(',', numbers);

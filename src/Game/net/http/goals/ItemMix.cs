@@ -18,7 +18,7 @@ public sealed class ItemMix : HttpHandler
     public override void Succeed()
     {
         var user = UserData.Instance;
-        foreach (var one in list) user.DecItem(one.i, one.c); // The mixed items are removed first, so that there is room for the new item.
+        foreach (var piece in list) user.DecItem(piece.i, piece.c); // The mixed items are removed first, so that there is room for the new item.
         user.IncResouce(RewardPlace.Combination, new AddResourceData().AddItem(NotByMail(item_id, count == 0)), "item", true);
         UserRecord.Instance.UpdateCombineCount(0, 1, 0);
     }

@@ -21,7 +21,7 @@ public sealed class MissionReward : HttpHandler
     {
         int index = number - 1;
         UserData.Instance.IncResouce(RewardPlace.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super),
-            index.ToString(CultureInfo.InvariantCulture), true);
+            $"{UserRecord.Instance.GetMission(index)?.ID}", true);
         UserRecord.Instance.completeMission(index);
     }
 }

@@ -17,18 +17,18 @@ public abstract class ToChip(Kind kind) : HttpHandler
         user.IncResouce(RewardPlace.ToChips, new AddResourceData().AddChip(r_chip), kind == Kind.Spray ? "Spray" : kind == Kind.Mod ? "mod" : "item",
             true);
         int[] gone = new int[3];
-        foreach (var one in list) gone[Take(one)] += one.c;
+        foreach (var piece in list) gone[Take(piece)] += piece.c;
         var (normal, rare, legendary) = (gone[0], gone[1], gone[2]);
         if (kind == Kind.Item) UserRecord.Instance.UpdateSplitCount(normal, rare, 0, 0, 0, 0, 0);
         else if (kind == Kind.Mod) UserRecord.Instance.UpdateSplitCount(0, 0, normal, rare, legendary, 0, 0);
         else UserRecord.Instance.UpdateSplitCount(0, 0, 0, 0, 0, normal, rare);
 
-        int Take(ToChipInfo one)
+        int Take(ToChipInfo piece)
         {
-            if (kind == Kind.Item) user.DecItem(one.i, one.c);
-            else if (kind == Kind.Mod) user.DecMod(one.m, one.c);
-            else user.DecSpray(one.s, one.c);
-            return (int)(ItemScript.GET(one.i)?.Rank ?? ModScript.GET(one.m)?.Rank ?? SprayScript.GET(one.s)!.Rank);
+            if (kind == Kind.Item) user.DecItem(piece.i, piece.c);
+            else if (kind == Kind.Mod) user.DecMod(piece.m, piece.c);
+            else user.DecSpray(piece.s, piece.c);
+            return (int)(ItemScript.GET(piece.i)?.Rank ?? ModScript.GET(piece.m)?.Rank ?? SprayScript.GET(piece.s)!.Rank);
         }
     }
 }

@@ -18,7 +18,8 @@ public static class MailExtensions
         /// <summary>
         /// Details of the letter for the history: title and text of a written letter, otherwise the details of the rewards' source.
         /// </summary>
-        public string Words => $"{letter.subject}{(letter.IsWritten ? '\n' : ',')}{letter.contents}";
+        public string Words => letter.IsWritten ? $"{letter.subject}\n{letter.contents}"
+            : letter.contents == "" ? letter.subject : $"{letter.subject},{letter.contents}";
 
         /// <summary>Lists all rewards of the letter.</summary>
         public AddResourceData Gifts()

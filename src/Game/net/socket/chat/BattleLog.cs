@@ -12,6 +12,7 @@ public sealed class BattleLog : WebSocketMessage<BattleLog>
     /// <summary>Text of this part of the log. It contains only complete records.</summary>
     public string battle_log { get; set; } = "";
 
+    /// <summary>Sends new entries of the battle log to the server, for spectators.</summary>
     /// <param name="begins">Whether a new battle starts. The server forgets the last one then.</param>
     public static void REQ(string battle_log, bool begins = false) => Nets.GAME_CHATTING.Send(nameof(BattleLog), new { battle_log, begins });
 

@@ -1,0 +1,57 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// Starts a conquest after a countdown when all members of the party are ready, and removes the player from the party if he isn't ready for
+/// too long.
+/// </summary>
+/// <param name="patience">Seconds after which the player is removed.</param>
+sealed class ConquestReadiness(ConquestPartyManager party, int patience)
+{
+    Coroutine? startCountdown, removalCountdown;
+
+    /// <summary>Seconds until the conquest starts. Null while a member isn't ready, or an invited player hasn't answered.</summary>
+    public int? SecondsUntilStart { get; private set; }
+
+    /// <summary>Seconds until the player is removed from the party because he isn't ready. Null if he is ready or the party's master.</summary>
+    public int? SecondsUntilRemoval { get; private set; }
+
+    /// <summary>Starts and stops the countdowns. Call this after each change of the party.</summary>
+    public void Update()
+    {
+        bool isWaiting = party.HasParty && party.NowState != ConquestPartyManager.State.Game;
+        Run(ref startCountdown, isWaiting && party.UserList.Count > 1 && party.isAllReady() && party.Asked.Count == 0, CountDownToStart);
+        Run(ref removalCountdown, isWaiting && !party.IsPartyMaster() && !party.isUserReady(), CountDownToRemoval);
+        if (startCountdown == null) SecondsUntilStart = null;
+        if (removalCountdown == null) SecondsUntilRemoval = null;
+    }
+
+    /// <summary>Starts or stops a coroutine so that it runs exactly while it is wanted.</summary>
+    void Run(ref Coroutine? routine, bool isWanted, Func<IEnumerator<Wait>> steps)
+    {
+        if (isWanted == (routine != null)) return;
+        routine?.Stop();
+        routine = isWanted ? party.Start(steps()) : null;
+    }
+
+    IEnumerator<Wait> CountDownToStart()
+    {
+        for (int left = ConquestRanks.Countdown - 1; left >= 0; left--)
+        {
+            SecondsUntilStart = left;
+            yield return Wait.RealSeconds(1);
+        }
+        (startCountdown, SecondsUntilStart) = (null, null);
+        party.Begin(ConquestRanks.Length);
+    }
+
+    IEnumerator<Wait> CountDownToRemoval()
+    {
+        for (int left = patience; left > 0; left--)
+        {
+            SecondsUntilRemoval = left;
+            yield return Wait.RealSeconds(1);
+        }
+        removalCountdown = null;
+        party.LeaveIdle();
+    }
+}
