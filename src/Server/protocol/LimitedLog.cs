@@ -58,7 +58,7 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     }
 
     /// <summary>Indents all lines but the first, and escapes characters that could control the terminal or change the order of letters.</summary>
-    static string Escaped(string text) => string.Concat(text.ReplaceLineEndings("\n").Select(sign => sign switch
+    static string Escaped(string text) => string.Concat(text.TrimEnd().ReplaceLineEndings("\n").Select(sign => sign switch
     {
         '\n' => "\n    ",
         '\t' => "\t",
