@@ -10,14 +10,17 @@ sealed unsafe class DeviceMonitor
 {
     const double AskEvery = 10;
 
-    readonly Device device;
+    readonly int memory = SDL_GetSystemRAM();
+    readonly string? language = Language();
+    Device device = new();
     double askedAt = double.MinValue;
 
-    public DeviceMonitor(Device device)
+    /// <summary>Sets the fixed properties of the device, and updates it from then on.</summary>
+    public void Watch(Device watched)
     {
-        this.device = device;
-        if (SDL_GetSystemRAM() is > 0 and var memory) device.Memory = memory;
-        if (Language() is { } language) device.Language = language;
+        device = watched;
+        if (memory > 0) device.Memory = memory;
+        if (language != null) device.Language = language;
         device.Browse = page => SDL_OpenURL(page);
     }
 

@@ -10,6 +10,16 @@ sealed class GameHost : IDisposable
     /// <summary>Milliseconds between two frames while the window is hidden.</summary>
     const int UnseenFrame = 33;
 
+    /// <summary>
+    /// LoadingTime: milliseconds that the game may use for each picture of a loading screen. A machine that draws slowly shows fewer of
+    /// them: loading may take twice as long as drawing, up to LongestLoading. IdleFrame: milliseconds of a frame in which nothing was
+    /// loaded.
+    /// </summary>
+    const double LoadingTime = 12, LongestLoading = 50, IdleFrame = 0.5;
+
+    /// <summary>After this many idle frames in a row, the game waits for background work or for time to pass.</summary>
+    const int MostIdleFrames = 8;
+
     readonly Loop loop;
     readonly Interface ui;
     readonly GameWindow window;
@@ -22,6 +32,7 @@ sealed class GameHost : IDisposable
     readonly MemoryTrimmer memoryTrimmer;
     readonly FramePacer pacer = new();
     (int Width, int Height) pixels;
+    TimeSpan drawing; // Time that the last picture took.
 
     /// <param name="output">Null for pictures, which have no sound.</param>
     public GameHost(Loop loop, GameWindow window, AudioOutput? output)
@@ -64,10 +75,27 @@ sealed class GameHost : IDisposable
             passed = MathF.Min(passed, LongestFrame);
             monitor.Update(loop.Clock.RealNow);
             for (int left = pacer.Take(passed); left > 0 && !loop.Ended; left--) Advance(FramePacer.FrameLength);
+            if (loop.View.IsCovered) LoadOn(last);
             if (loop.Device.Away) Thread.Sleep(UnseenFrame); // Nothing is drawn while the window is out of sight, but a battle goes on.
             else Show();
             Pause(last);
         }
+    }
+
+    /// <summary>Behind a loading screen, runs further frames in which no time passes, until it is time for the next picture.</summary>
+    void LoadOn(long frameStart)
+    {
+        double end = Math.Clamp(2 * drawing.TotalMilliseconds, LoadingTime, LongestLoading), now = Passed();
+        for (int idle = 0; idle < MostIdleFrames && now < end && loop.View.IsCovered && !loop.Ended;)
+        {
+            double before = now;
+            Advance(0);
+            now = Passed();
+            idle = now - before < IdleFrame ? idle + 1 : 0;
+            if (idle == MostIdleFrames) memoryTrimmer.Compact(); // The game waits for work in the background.
+        }
+
+        double Passed() => Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
     }
 
     /// <summary>Advances the game by the given seconds and draws one frame.</summary>
@@ -79,6 +107,7 @@ sealed class GameHost : IDisposable
 
     void Show()
     {
+        long start = Stopwatch.GetTimestamp();
         Draw();
         bool rests = memoryTrimmer.IsLongRest && !world.FillsWindow;
         if (rests) world.ForgetStudio();
@@ -88,7 +117,8 @@ sealed class GameHost : IDisposable
             if (rests) gpu.ForgetCompiler();
         }
         window.Present();
-        memoryTrimmer.AfterFrame(busy: Waits, isFight: world.FillsWindow);
+        drawing = Stopwatch.GetElapsedTime(start);
+        memoryTrimmer.AfterFrame(busy: Waits);
     }
 
     // The screen sets the pace. A player who saves power may want fewer frames.

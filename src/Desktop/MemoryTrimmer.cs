@@ -4,12 +4,12 @@ using System.Runtime.InteropServices;
 namespace Fablemarch.Desktop;
 
 /// <summary>
-/// Returns memory to the system after a scene was loaded. The garbage collector wouldn't run by itself, because normal frames
-/// allocate nothing. The work is done in a frame in which the game is idle.
+/// Returns memory to the system after a scene or a screen was loaded. The garbage collector wouldn't run by itself, because normal
+/// frames allocate nothing. Collections that stop the game run only behind a loading screen.
 /// </summary>
 sealed unsafe class MemoryTrimmer(Loop loop)
 {
-    const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
+    const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 32 << 20;
 
     /// <summary>
     /// Rest is the number of consecutive idle frames after which a new screen has finished opening. After LongRest frames the player
@@ -22,7 +22,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
         ? (delegate* unmanaged<nuint, int>)found
         : null;
 
-    long seen, left, scattered;
+    long seen, left, loaded; // Bytes allocated: in all, since the last collection, and since the game last rested.
     int calm;
 
     /// <summary>Whether freed memory still has to be returned to the system.</summary>
@@ -33,11 +33,9 @@ sealed unsafe class MemoryTrimmer(Loop loop)
 
     /// <summary>Collects unused memory if the last frames have allocated little. Call this after each frame.</summary>
     /// <param name="busy">Whether more loading is known to come.</param>
-    /// <param name="isFight">Whether a battle is shown. Its frames are calm, too, but it must not be disturbed.</param>
-    public void AfterFrame(bool busy, bool isFight)
+    public void AfterFrame(bool busy)
     {
-        long made = GC.GetTotalAllocatedBytes() - seen;
-        (seen, left, scattered) = (seen + made, left + made, scattered + made);
+        long made = CountGarbage();
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
         if (HasUntrimmedMemory) // PERF: in a frame of its own, as it would be felt together with a garbage collection.
@@ -46,24 +44,36 @@ sealed unsafe class MemoryTrimmer(Loop loop)
             HasUntrimmedMemory = false;
             return;
         }
-        if (!isFight && left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        else if (!isFight && IsLongRest && scattered >= WorthIt) MoveTogether();
-        else if (left >= WorthIt) // As after a hero's model. It isn't compacted, so that a player who goes on to the next hero needn't wait for new memory.
+        if (calm < Rest || (IsLongRest ? loaded : left) < WorthIt) return;
+        if (IsLongRest)
         {
-            if (calm < Rest && left < Scene / 2) return;
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
+            loop.Meshes.FreeUnused(left: 2 << 20);
+            loaded = 0;
         }
-        HasUntrimmedMemory |= left >= WorthIt && trim != null;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false, compacting: false); // Runs in the background.
+        HasUntrimmedMemory = trim != null;
         left = 0;
     }
 
-    /// <summary>Runs a compacting garbage collection, including large objects.</summary>
-    void MoveTogether()
+    /// <summary>
+    /// Compacts the memory if a scene was loaded since the last time. This stops the game for 30 to 90 ms, so it must be covered by a
+    /// loading screen.
+    /// </summary>
+    public void Compact()
     {
-        loop.Meshes.FreeUnused(left: 2 << 20);
+        CountGarbage();
+        if (left < Scene) return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         HasUntrimmedMemory = trim != null;
-        scattered = 0;
+        left = 0;
+    }
+
+    /// <summary>Adds what was allocated since the last call, and returns it.</summary>
+    long CountGarbage()
+    {
+        long made = GC.GetTotalAllocatedBytes() - seen;
+        (seen, left, loaded) = (seen + made, left + made, loaded + made);
+        return made;
     }
 }

@@ -15,6 +15,13 @@ public static class BattlePreloader
         ("fx_stroke_own", 8), ("fx_stroke_foe", 8),
     ];
 
+    /// <summary>Names of the templates that a battle of this mode needs in any case: its scene, its managers and the player's heroes.</summary>
+    public static IEnumerable<string> TemplatesOf(BattleMode mode)
+    {
+        var lineup = LineupManager.Instance.GetLineup(mode.Lineup, completed: false) ?? [];
+        return ["BattleManager", "ResultUI", "scenes/" + mode.Scene, .. from hero in lineup where hero != null select PlacementManager.getTemplateName(hero)];
+    }
+
     /// <summary>Creates the effects, numbers and labels that the units will need.</summary>
     /// <param name="atOnce">How many of the units fight at the same time.</param>
     public static void Preload(StageResourceManager field, IEnumerable<SceneObject> units, int atOnce = Usual)

@@ -15,11 +15,11 @@ public sealed class SceneTransition : Component
     /// <summary>Real seconds after which preparing a battle is considered failed.</summary>
     const float LongestSetUp = 60;
 
-    /// <summary>
-    /// LeastSettling: shortest time in seconds for which the loading screen stays while the pictures of the lobby are drawn.
-    /// LongestSettling: the longest time.
-    /// </summary>
-    const float LeastSettling = 0.5f, LongestSettling = 2;
+    /// <summary>Longest time in seconds for which the loading screen stays while the portraits of the lobby are drawn.</summary>
+    const float LongestSettling = 2;
+
+    /// <summary>Number of pictures after which the lobby has asked for all portraits that it shows.</summary>
+    const int PicturesToSettle = 2;
 
     /// <summary>Real seconds for which the loading screen shows the next round of a defence. A tap ends this time.</summary>
     const float Reading = 4;
@@ -27,11 +27,16 @@ public sealed class SceneTransition : Component
     /// <summary>DarkTime: seconds in which the old scene becomes dark. FadeTime: seconds in which the loading screen fades out.</summary>
     const float DarkTime = 0.16f, FadeTime = 0.5f;
 
+    const string Darkness = "LoadingDark", LobbyPanel = "LoadingScene";
+
     SceneObject? battleResource;
     SceneRequest? loading, next;
     bool isLobbyOpen;
     int sameSceneLoadCount;
     double shown;
+
+    /// <summary>Names of the templates that cover the screen while the lobby is loaded.</summary>
+    public static IReadOnlyList<string> LobbyPanels { get; } = [Darkness, LobbyPanel];
 
     public SceneObject? Panel { get; private set; }
 
@@ -99,14 +104,15 @@ public sealed class SceneTransition : Component
     IEnumerator<Wait> CallSceneLoad(SceneRequest wish)
     {
         sameSceneLoadCount = 0;
-        Dark = RenewPanel(Dark, "LoadingDark");
+        Dark = RenewPanel(Dark, Darkness);
         yield return Wait.For(Fade(Dark, isIn: true, DarkTime));
         if (battleResource != null) battleResource.Active = false;
-        Panel = RenewPanel(Panel, wish.Type == GameMaster.SceneType.UIFLOW ? "LoadingScene" : "BattleLoadingScene");
+        Panel = RenewPanel(Panel, wish.Type == GameMaster.SceneType.UIFLOW ? LobbyPanel : "BattleLoadingScene");
         if (Dark != null && Dark.Find("Mark") is { } mark) mark.Get<Image>()!.FadeTo(Color.White with { A = 0 }, DarkTime); // The logo would cover the next text.
         yield return Wait.For(Fade(Panel, isIn: true));
 
         shown = Clock.RealNow;
+        Loop.View.IsCovered = true;
         if (Dark != null) Dark.Active = false;
         BatterySavingManager.Instance.ResetMode(isBridgeLoad: wish.Arena == ArenaChoice.New);
         Gauge = 0.1f;
@@ -142,6 +148,7 @@ public sealed class SceneTransition : Component
         if (Dark != null) Dark.Active = false;
         if (Panel != null) Panel.Active = true;
         yield return Wait.For(Fade(Panel, isIn: true, DarkTime));
+        Loop.View.IsCovered = true;
         BatterySavingManager.Instance.ResetModeReload();
         if (sameSceneLoadCount >= SamePoolLoads)
         {
@@ -168,6 +175,7 @@ public sealed class SceneTransition : Component
         double end = Clock.RealNow + LongestSetUp;
         battleResource.Get<BattleManager>()!.Load(BattleMode.Current.CreateLoader());
         yield return Wait.Until(() => (IsReady && !Loop.Meshes.IsBuilding) || IsFailed || Clock.RealNow > end);
+        Loop.View.IsCovered = false;
         if (!IsReady) yield break;
 
         if (loading!.Arena == ArenaChoice.New && !Master.isAutoPlaying && !IBattleState.Current.IsPowerSaving)
@@ -194,8 +202,11 @@ public sealed class SceneTransition : Component
         Clock.Scale = 1;
         Gauge = 0.6f;
         double begun = Clock.Now;
-        yield return Wait.Seconds(LeastSettling);
-        yield return Wait.Until(() => (Interface.Get(Loop).PictureAtlas.Undrawn == 0 && !Loop.Meshes.IsBuilding) || Clock.Now - begun > LongestSettling);
+        var ui = Interface.Get(Loop);
+        int settled = ui.DrawCount + PicturesToSettle;
+        yield return Wait.Until(() =>
+            ((ui.DrawCount >= settled || !Loop.View.HasWindow) && ui.PictureAtlas.Undrawn == 0 && !Loop.Meshes.IsBuilding)
+                || Clock.Now - begun > LongestSettling);
         DefenceManager.Instance.Leave();
         Loop.Meshes.FreeUnused(left: 0); // Frees the meshes of the last battle's units.
         Gauge = 0.9f;
@@ -204,6 +215,7 @@ public sealed class SceneTransition : Component
 
     IEnumerator<Wait> EndLoading()
     {
+        Loop.View.IsCovered = false;
         Gauge = 1;
         yield return Wait.For(Fade(Panel, isIn: false));
         if (Panel != null) Panel.Active = false;

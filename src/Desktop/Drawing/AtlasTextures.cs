@@ -17,10 +17,10 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     const int Levels = MipmappedPixels.Levels;
 
     /// <summary>
-    /// Milliseconds that a frame waits for new pictures. If they take longer, the new screen is shown in a later frame, so that the
+    /// Milliseconds that a frame may spend on new pictures. If they take longer, the new screen is shown in a later frame, so that the
     /// game doesn't freeze.
     /// </summary>
-    const int Patience = 50;
+    const int Patience = 25;
 
     readonly GL gl = gpu.Gl;
     readonly List<uint> textures = [];
@@ -62,7 +62,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     void SendPictures()
     {
         long start = Stopwatch.GetTimestamp();
-        while (coming.TryPeek(out var next) && (next.Pixels.IsValueCreated || Stopwatch.GetElapsedTime(start).TotalMilliseconds < Patience))
+        while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < Patience && coming.TryPeek(out var next))
         {
             if (next.From is { } from) Move(from, next.Spot);
             else

@@ -23,6 +23,9 @@ public sealed class UIViewManager : Screen
     /// </summary>
     const int PreBuiltFrom = 20;
 
+    /// <summary>These screens are created together with the lobby for experienced players.</summary>
+    static readonly IReadOnlyList<View> preBuilt = [View.message, View.WarIsland, View.clan];
+
     static UIViewManager? instance;
 
     readonly UIView?[] ViewList = new UIView?[viewnames.Count];
@@ -39,6 +42,9 @@ public sealed class UIViewManager : Screen
         : throw new InvalidOperationException("The lobby was never open: GameMaster.Instance.SceneToUIFlow(View.main) leads there, in a test EnterView(View.main).");
 
     public static bool IsOpen => instance != null;
+
+    /// <summary>Names of the templates of the main screen and of the screens that are created together with it.</summary>
+    internal static IEnumerable<string> FirstTemplates => from view in preBuilt.Prepend(View.main) select viewnames[(int)view];
 
     /// <summary>Parent of all screens.</summary>
     public required SceneObject Views { get; set; }
@@ -106,7 +112,7 @@ public sealed class UIViewManager : Screen
         instance = this;
         var user = UserData.Instance;
         if (user.GetSyncRate(user.Exp) >= PreBuiltFrom)
-            foreach (var view in (ReadOnlySpan<View>)[View.message, View.WarIsland, View.clan]) GetUIView(view);
+            foreach (var view in preBuilt) GetUIView(view);
     }
 
     /// <summary>Opens the first screen that a player sees when he comes to the lobby from another scene.</summary>

@@ -77,7 +77,7 @@ public sealed partial class LogInHandler : Screen
         login_type = KNOWN_BY;
         ReqKey.Request(Developer != "" ? "99.99.99" : StartFlow.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
         {
-            if (reply.IsSucceed()) Begin();
+            if (reply.IsSucceed()) StartFlow.AfterLogo(Begin);
         }));
     }
 

@@ -13,9 +13,14 @@ public sealed partial class StartFlowManager : Screen
 {
     const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
 
+    /// <summary>Seconds after which nothing moves on the logo any more, so that long frames don't disturb it.</summary>
+    const float LogoMoves = 1.5f;
+
     static StartFlowManager? waiting;
 
+    readonly Queue<Action> afterLogo = [];
     Coroutine? running;
+    bool isLogoShown;
     int spriteIndex;
 
     public Version patchVersion { get; private set; } = new();
@@ -43,7 +48,16 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>Shows an error. The player can start again with the version file, or close the game.</summary>
     public void ShowPopupError(string text) => ShowPopupError(text, () => Run(ReadVersion()));
 
-    void ShowPopupError(string text, Action again)
+    /// <summary>Runs an action when the title screen is visible. The sign-in is prepared earlier, while the logo is still shown.</summary>
+    public void AfterLogo(Action action)
+    {
+        if (isLogoShown) afterLogo.Enqueue(action);
+        else action();
+    }
+
+    void ShowPopupError(string text, Action again) => AfterLogo(() => OpenPopupError(text, again));
+
+    void OpenPopupError(string text, Action again)
     {
         running?.Stop();
         if (Waiting == null) Login.Object.Active = false;
@@ -94,10 +108,16 @@ public sealed partial class StartFlowManager : Screen
         {
             yield return Wait.Seconds(0.2f);
             if (!settings.isLanguageChosen && settings.GuestID == "") yield return Wait.For(ChooseLanguage());
-            if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo()); // Players who return from the lobby have already seen it.
+            if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo(settings.isAgreed)); // Players who return from the lobby have already seen it.
         }
         spriteIndex = settings.connectCount;
         ShowTitle();
+        if (isLogoShown)
+        {
+            isLogoShown = false;
+            while (afterLogo.TryDequeue(out var action)) action();
+            yield break;
+        }
         if (LogInHandler.Developer == "" && !settings.isAgreed) yield return Wait.Seconds(TitleTime); // The terms of use follow.
         yield return Wait.For(ReadVersion());
     }
@@ -109,10 +129,14 @@ public sealed partial class StartFlowManager : Screen
         yield return Wait.Until(() => popup.IsChosen);
     }
 
-    IEnumerator<Wait> ShowLogo()
+    /// <param name="isKnown">Whether the player has signed in before. The sign-in is then prepared behind the logo.</param>
+    IEnumerator<Wait> ShowLogo(bool isKnown)
     {
         var logo = Places.Enter("logo");
-        yield return Wait.Seconds(LogoTime);
+        yield return Wait.Seconds(LogoMoves);
+        isLogoShown = isKnown;
+        if (isKnown) Start(ReadVersion());
+        yield return Wait.Seconds(LogoTime - LogoMoves);
         if (logo.GetBelow<TweenPlayer>() is { } player && player.Play("off")) yield return Wait.Until(() => player.Ended);
     }
 
@@ -124,7 +148,7 @@ public sealed partial class StartFlowManager : Screen
         title.Part<Button>("mainPanel/Corners/clickRight").Tapped = clickRight;
         title.Part("mainPanel/SelectServerUI").Active = title.Part("mainPanel/Corners/GuestLoginText").Active = false;
         Browse(0);
-        ShowVersion("");
+        ShowVersion(patchVersion.asset_version);
         SoundManager.instance.StartBGMForPatch();
     }
 
@@ -144,7 +168,7 @@ public sealed partial class StartFlowManager : Screen
 
     IEnumerator<Wait> ReadVersion()
     {
-        Places.GoBack();
+        AfterLogo(Places.GoBack);
         var file = HttpTransport.Instance.Get($"{ContentManager.PATCH_URL}version.json?v={Loop.VisualDice.Next().ToString(CultureInfo.InvariantCulture)}", Patience);
         yield return Wait.Until(() => file.IsDone);
         if (file.Error != null || Read<Version>(file.Text) is not { } version || !ContentManager.TAKE_GAME_SERVER_URL(version.For(Application).server_url))
@@ -154,10 +178,10 @@ public sealed partial class StartFlowManager : Screen
         }
         patchVersion = version.For(Application);
         if (!SettingManager.Instance.IsSettingData) New.Request();
-        ShowVersion(patchVersion.asset_version);
+        AfterLogo(() => ShowVersion(patchVersion.asset_version));
         if (getVersion(Application) < getVersion(patchVersion.apk_version))
         {
-            ShowUpdate();
+            AfterLogo(ShowUpdate);
             yield break;
         }
         ContentManager.PATCH_URL_ASSETBUNDLE = $"{ContentManager.PATCH_URL}{patchVersion.path}/";
@@ -182,9 +206,10 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>Shows the title screen and starts the sign-in.</summary>
     void NextScene()
     {
-        Places.GoBack();
+        AfterLogo(Places.GoBack);
         Login.Object.Active = false; // The sign-in may still be active after an error.
         Login.Object.Active = true;
+        if (!IsNeedPatch && LogInHandler.Developer == "") Start(LobbyPreloader.Run(Loop));
     }
 
     static T? Read<T>(string text) where T : class

@@ -208,11 +208,23 @@ public sealed class HeroLineupController : Screen
         isButtonInteractable = false;
         StartEffect.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.battle_start);
+        Start(Preload(BattleMode.Get(lineupKind)));
         yield return Wait.Seconds(StartTime);
         GameMaster.Instance.BattleStart(lineupKind);
         StartEffect.Active = false;
         yield return Wait.Seconds(StartTime);
         isButtonInteractable = true;
+    }
+
+    /// <summary>Reads templates of the coming battle while the button glows, so that the loading screen has less to do.</summary>
+    static IEnumerator<Wait> Preload(BattleMode mode)
+    {
+        string[] enemies = mode.HasStory && GameMaster.Instance.GetSelectedStageData() is { } stage ? ILobby.Current.GetStageEnemies(stage) : [];
+        foreach (string template in (string[])[.. BattleLoadingScene.TemplatesOf(mode), .. BattlePreloader.TemplatesOf(mode), .. enemies])
+        {
+            yield return Wait.Seconds(0.03f); // One in each picture, also if the player has chosen 30 a second.
+            _ = Resources.Load<SceneObject>(template);
+        }
     }
 
     void Refresh()
