@@ -39,7 +39,7 @@ sealed class GameHost : IDisposable
     {
         (this.loop, this.window, this.output, ui) = (loop, window, output, Interface.Get(loop));
         gpu = new Gpu(window.Gl);
-        var files = new PictureFiles(ui.PictureAtlas, loop.Assets.Files);
+        var files = new PictureFiles(ui.PictureAtlas, loop);
         pages = new AtlasTextures(gpu, ui.PictureAtlas, files);
         world = new WorldPainter(gpu, loop.View, pages);
         front = new InterfacePainter(gpu, pages, files, world.TextureOf);
