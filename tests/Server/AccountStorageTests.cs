@@ -151,7 +151,8 @@ public sealed class AccountStorageTests : AccountBed
         var account = ReadAccount();
         Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "the contents of old mail are in the inventory");
         Assert.That(account.Heroes.Select(hero => hero.r), Is.EqualTo(new[] { 1, 12, 20, 31, 39, 44, 46, 50, 57, 64, 69, 74, 99 }), "ranks are converted to the new prices");
-        Assert.That(account.OwnLineups, Is.EqualTo(new[] { Rules.LineupKind.Defence }), "the lineup that differs from all others was changed by the player");
+        Assert.That(account.OwnLineups, Is.EqualTo(new[] { Account.LineupNumber(1, 0), Account.LineupNumber(3, 0) }),
+            "the lineups that differ from all others were changed by the player");
         Assert.That(account.Heroes.Select(hero => hero.t), Is.EqualTo(new[] { 1, 7, 14, 26, 31, 38, 42, 50, 57, 64, 69, 74, 99 }));
     }
 

@@ -52,7 +52,8 @@ public sealed class StageTests : AccountBed
         Assert.That(lineups.Select(lineup => lineup.line_up[0] == turned), Is.EqualTo([true, true, false, true, true, true, true, true]));
         Assert.That((lineups[LineupKind.League].formation[0], lineups[LineupKind.Defence].formation[0], lineups[LineupKind.Summon].formation[0]),
             Is.EqualTo(("0,1,2,3,34", "1,2,3,4,5", LoginLineupInfo.SummonFormation)));
-        Assert.That(reply["followers"]!.AsArray().Select(one => (int)one!["kind"]!), Is.EqualTo([0, 3, 4, 5, 6, 7]));
+        Assert.That(lineups.Select(lineup => lineup.line_up[2]), Is.All.EqualTo(turned), "also those that aren't in use");
+        Assert.That(reply["followers"]!.AsArray().Count(one => (int)one!["kind"]! == LineupKind.League), Is.EqualTo(2));
         Set(LineupKind.World, first, "1,2,3,4,5", pos: 2);
         Assert.That(ReadAccount().Lineups[LineupKind.Defence].line_up[0], Is.EqualTo(turned), "the second slot isn't in use yet");
         Player.Ask("Game/HeroSetLineupPos", ("kind", LineupKind.World), ("pos", 2));
@@ -60,6 +61,23 @@ public sealed class StageTests : AccountBed
 
         JsonNode Set(int kind, string lineup, string cells, int pos = 1) =>
             Player.Ask("Game/HeroSetLineup", ("kind", kind), ("lineup", lineup), ("chain_attack", "0,0,0"), ("formation", cells), ("pos", pos));
+    }
+
+    [Test]
+    public void Hero_who_was_replaced_on_the_world_map_can_go_on_an_exploration()
+    {
+        Change(account =>
+        {
+            account.Gold = 100_000;
+            account.Join(Content.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), Content);
+            account.Heroes.ForEach(hero => (hero.r, hero.t) = (30, 30));
+        });
+        int[] heroes = [.. ReadAccount().Heroes.Select(hero => hero.id)];
+        (string, object)[] leaving = [("hero_id", heroes[0]), ("distance", 1)];
+        Assert.That(Player.Error("Game/HeroExplorationStart", leaving), Is.Not.EqualTo("0"), "the hero is needed in the lineup");
+        Player.Ask("Game/HeroSetLineup", ("kind", LineupKind.World), ("lineup", string.Join(',', heroes.Skip(1))), ("chain_attack", "0,0,0"),
+            ("formation", LoginLineupInfo.FirstFormation), ("pos", 1));
+        Assert.That(Player.Error("Game/HeroExplorationStart", leaving), Is.EqualTo("0"));
     }
 
     [Test]

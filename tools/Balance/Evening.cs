@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using System.Diagnostics;
 using System.Globalization;
 using Fablemarch.Rules;
@@ -19,27 +20,57 @@ static class Evening
     /// <summary>Number of defences and of summons a day.</summary>
     const int Tries = 5;
 
+    /// <summary>A mode that pays less than this share of what economy.md says has been forgotten in a change of numbers.</summary>
+    const double LeastShare = 2 / 3.0;
+
     static readonly GameContent content = GameContent.Find();
 
-    public static string Head => $"{"stage",-12}{"march",9}{"tale",9}{"bridge",9}{"green",9}{"colossals",11}";
+    static IReadOnlyList<string> Modes => ["march", "tale", "bridge", "green", "colossals"];
 
-    /// <summary>Simulates some evenings.</summary>
-    /// <param name="stage">Such as "evening-E".</param>
-    /// <param name="evenings">Number of runs, each with another lineup.</param>
-    public static async Task<string> Play(string stage, int evenings)
+    /// <summary>Gold of each mode by conquest rank, as the table in economy.md gives it.</summary>
+    static Dictionary<char, double[]> Promised => (
+        from line in File.ReadLines(Path.Combine(FolderFiles.Find("content"), "world", "economy.md"))
+        let cells = line.Split('|', StringSplitOptions.TrimEntries)
+        where cells.Length == Modes.Count + 4 && cells[1].Length == 1 && Stages.Classes.Contains(cells[1][0])
+        select cells).ToDictionary(cells => cells[1][0], cells => cells[3..^1].Select(cell => double.Parse(cell, CultureInfo.InvariantCulture)).ToArray());
+
+    /// <summary>Plays evenings at several conquest ranks, and prints what they bring on average. Returns whether each mode pays what it should.</summary>
+    /// <param name="stages">Such as "evening-E".</param>
+    /// <param name="seeds">One for each evening at each rank. Together with the rank, it also chooses the lineup.</param>
+    /// <param name="jobs">Number of evenings that are played at the same time.</param>
+    public static async Task<bool> Play(IReadOnlyList<string> stages, IEnumerable<int> seeds, int jobs, TextWriter output)
     {
-        int rank = Stages.Classes.IndexOf(stage[^1]);
-        var all = await Task.WhenAll(Enumerable.Range(0, evenings).Select(async evening =>
+        output.WriteLine($"{"stage",-12}{string.Concat(Modes.Select(mode => $"{mode,11}"))}");
+        var (paid, said, promised) = (new double[Modes.Count], new double[Modes.Count], Promised);
+        using var free = new SemaphoreSlim(jobs);
+        var games = new ConcurrentBag<Process>();
+        var all = stages.Select(stage => Task.WhenAll(seeds.Select(seed => Play(Stages.Classes.IndexOf(stage[^1]), seed, free, games)))).ToList();
+        foreach (var (stage, evenings) in stages.Zip(all))
         {
-            using var game = Workers.Begin();
-            var player = new Player(game, rank, Fight.Lineups[evening % Fight.Lineups.Length], evening * 100);
-            double[] gold = [await player.March(), await player.Tale(), await player.Bridge(), player.Green(), await player.Colossals()];
-            game.StandardInput.Close();
-            return gold;
-        }));
-        return string.Create(CultureInfo.InvariantCulture, $"{stage,-12}{Of(0),9:0}{Of(1),9:0}{Of(2),9:0}{Of(3),9:0}{Of(4),11:0}");
+            var gold = await evenings;
+            double[] average = [.. Modes.Select((_, mode) => gold.Average(evening => evening[mode]))], planned = promised[stage[^1]];
+            output.WriteLine($"{stage,-12}{string.Concat(average.Select(sum => string.Create(CultureInfo.InvariantCulture, $"{sum,11:0}")))}");
+            for (int mode = 0; mode < Modes.Count; mode++) // Relative to the best mode: otherwise only the highest ranks would count.
+                (paid[mode], said[mode]) = (paid[mode] + average[mode] / planned.Max(), said[mode] + planned[mode] / planned.Max());
+        }
+        foreach (var game in games) game.StandardInput.Close(); // The process ends when it has read everything.
+        int[] poor = [.. Enumerable.Range(0, Modes.Count).Where(mode => paid[mode] < said[mode] * LeastShare)];
+        foreach (int mode in poor)
+            output.WriteLine(string.Create(CultureInfo.InvariantCulture, $"{Modes[mode]}: pays {paid[mode] / said[mode]:0 %} of what economy.md says"));
+        return poor.Length == 0;
+    }
 
-        double Of(int way) => all.Average(gold => gold[way]);
+    /// <summary>Returns the gold that each mode brings in one evening.</summary>
+    /// <param name="games">Processes that have played an evening and can play another.</param>
+    static async Task<double[]> Play(int rank, int seed, SemaphoreSlim free, ConcurrentBag<Process> games)
+    {
+        await free.WaitAsync();
+        var game = games.TryTake(out var used) ? used : Workers.Begin();
+        var player = new Player(game, rank, Fight.Lineups[(seed + rank) % Fight.Lineups.Length], seed * 100);
+        double[] gold = [await player.March(), await player.Tale(), await player.Bridge(), player.Green(), await player.Colossals()];
+        games.Add(game);
+        free.Release();
+        return gold;
     }
 
     sealed class Player(Process game, int rank, string lineup, int seed)

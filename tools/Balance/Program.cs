@@ -21,9 +21,7 @@ if (options.Stages[0].StartsWith(Stages.Evening, StringComparison.Ordinal))
 {
     Boot.Start(new Settings());
     ScriptManager.LoadAllScripts(true);
-    Console.WriteLine(Evening.Head);
-    foreach (string stage in options.Stages) Console.WriteLine(await Evening.Play(stage, options.Seeds));
-    return 0;
+    return await Evening.Play(options.Stages, options.SeedsInOrder, options.Jobs, Console.Out) ? 0 : 1;
 }
 
 if (options.Stages[0].StartsWith(Stages.Decisions, StringComparison.Ordinal))

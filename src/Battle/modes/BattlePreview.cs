@@ -37,6 +37,7 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
             new(banner, GameMaster.GetTeamTemplateStrings(lineup), lineup.FirstOrDefault(hero => hero != null));
     }
 
+    /// <summary>One of both lineups.</summary>
     /// <param name="Banner">Banner as the server stores it.</param>
     /// <param name="Heroes">Names of the heroes' faces.</param>
     /// <param name="Captain">First hero of the lineup, shown large.</param>

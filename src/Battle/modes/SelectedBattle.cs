@@ -26,6 +26,7 @@ public sealed class SelectedBattle
     public BattlePreview Preview { get; set; } = new(GameMaster.SceneType.NONE);
 }
 
+/// <summary>Progress of the opponent, for the loading screen.</summary>
 /// <param name="Sync">Sync of the opponent, in percent.</param>
 /// <param name="Grade">League grade of the opponent.</param>
 public sealed record OpponentInfo(string Name = "", int Sync = 0, int Grade = 0);

@@ -12,7 +12,7 @@ public sealed class OcclusionFader : Component
     /// <summary>Width of a unit's body without wings and tail, as a share of its whole width.</summary>
     const float Solid = 0.75f;
 
-    const float Seen = 0.32f, FadeSpeed = 4;
+    const float Seen = 0.32f, FadeSpeed = 4; // Opacity of a unit that hides another one.
 
     /// <summary>
     /// Elbows: required distance between two units, as a share of their half widths. Farthest: largest offset at which a unit is
@@ -83,14 +83,17 @@ public sealed class OcclusionFader : Component
         Part(camera.Transform.Right, camera.Transform.Up);
     }
 
-    /// <summary>Makes units transparent that hide a hero from the camera, and all other units opaque again.</summary>
+    /// <summary>
+    /// Makes units transparent that hide a hero or a falling boss from the camera, and all other units opaque again. Heroes always stay
+    /// opaque, because two faces would be seen through each other: they are drawn aside instead.
+    /// </summary>
     void LookThrough(Transform eye)
     {
         hiding.Clear();
         // During the introduction of a boss, heroes may be hidden.
         bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
-            if (!isIntroduction && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+            if (!isIntroduction && !one.IsOwn && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)
@@ -102,7 +105,7 @@ public sealed class OcclusionFader : Component
         }
     }
 
-    /// <summary>Whether a unit hides a hero, or a falling boss, from the camera.</summary>
+    /// <summary>Whether an enemy or object hides a hero, or a falling boss, from the camera.</summary>
     bool IsInTheWay(in VisibleUnit large, Transform eye)
     {
         float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);

@@ -9,9 +9,6 @@ sealed class StoryDirector
 
     const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
-    /// <summary>Position along the z axis from which the talk box doesn't hide actors.</summary>
-    const float BehindWords = 10;
-
     /// <summary>Longest time in seconds to wait until the boss's body has disappeared.</summary>
     const float LongestFall = 4;
 
@@ -130,19 +127,43 @@ sealed class StoryDirector
         yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
     }
 
-    /// <summary>Lets the dead boss appear again to speak, after its body has disappeared.</summary>
+    /// <summary>
+    /// Lets the dead boss appear again to speak, after its body has disappeared. If another actor gets up first, the boss was that one in
+    /// disguise: this actor and all who join stay for the picture of the victory. With a window, the heroes run to both sides.
+    /// </summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
-        BattleContext.Controller!.HasBossRisen = true;
+        var controller = BattleContext.Controller!;
+        if (controller.HasBossRisen ? controller.Guests.Count > 0
+            : controller.FallenBoss is { Destroyed: false } body && body.Get<StageUnitStatus>()?.getUnit().id != StoryCast.UnitOf(actor))
+        {
+            controller.FallenBoss = null;
+            controller.Guests.Add(actor);
+        }
+        controller.HasBossRisen = true;
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
-            var body = fallen.Get<Figure>()!;
-            for (float passed = 0; IsShown(fallen) && body.Enabled && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
+            var figure = fallen.Get<Figure>()!;
+            for (float passed = 0; IsShown(fallen) && figure.Enabled && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
                 yield return Wait.Frame;
-            if (IsShown(fallen)) body.Enabled = false;
+            if (IsShown(fallen)) figure.Enabled = false;
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
-        yield return Wait.For(Enter(actor, Beside(BattleContext.Controller!.bossDiePos, actor, BehindWords), 225));
+        yield return Wait.For(Enter(actor, Beside(controller.bossDiePos, actor, SectionMiddle), 225));
+        // PERF: without a window, no picture is drawn.
+        if (BattleContext.IsOver && scene.Loop.View.HasWindow) scene.Start(MakeRoom(actor));
+    }
+
+    /// <summary>Lets the heroes run to both sides of the actors who have got up, and look at the last one.</summary>
+    IEnumerator<Wait> MakeRoom(SceneObject actor)
+    {
+        List<SceneObject> heroes = [];
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        heroes = VictoryCheer.FindCast(heroes);
+        foreach (var hero in heroes) hero.Get<StageAIHandler>()!.setHeroEnd();
+        yield return Wait.For(new VictoryCheer(heroes, actors.FindAll(IsShown)).Gather());
+        foreach (var hero in heroes)
+            if (hero != null) hero.Transform.Face(new(actor.Transform.Position.X - hero.Transform.Position.X, 0, 0));
     }
 
     /// <summary>Whether the player has skipped the current actions with a tap. Applies until the next text.</summary>
@@ -157,16 +178,18 @@ sealed class StoryDirector
     /// <param name="depth">Smallest position along z.</param>
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
-        const float First = 4, Last = 22, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 6, InTheWay = 1;
+        const float Back = 13, Step = 0.5f, Air = 0.3f, Dear = 6, InTheWay = 1;
+        var (first, last) = BattleContext.IsOver ? (9, 15) : (4, 22); // After the battle, the heroes need room at both sides.
         var eye = BattleContext.Camera.mainCamera.Transform.Position;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
         BattleContext.Units.getAll(true, others);
+        if (BattleContext.IsOver) others.RemoveAll(static one => one.Get<StageAIHandler>()!.IsBlueTeam()); // They make room.
         (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
             select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
         float girth = VisualSize.Of(actor).Girth + Air;
         return (from z in new[] { depth, (depth + Back) / 2, Back }
-                from step in Enumerable.Range(0, (int)((Last - First) / Step))
-                let spot = place with { X = SectionStart + First + step * Step, Z = z }
+                from step in Enumerable.Range(0, (int)((last - first) / Step))
+                let spot = place with { X = SectionStart + first + step * Step, Z = z }
                 orderby Dear * taken.Sum(one => Covered(spot - eye, one.At, one.Girth)) + Vector3.Distance(spot, place)
                     + InTheWay * taken.Count(one => one.At.X > spot.X - eye.X)
                 select spot).First();
@@ -227,6 +250,18 @@ sealed class StoryDirector
 
     public IEnumerator<Wait> ZoomOut() => Zoom(false, BattleContext.Camera.updateMainCameraZoomOut());
 
+    /// <summary>Gives the camera back to the fight. After the battle it stays where it is, because it shows the winners next.</summary>
+    public void EndZoom()
+    {
+        if (!BattleContext.IsOver) scene.Start(ZoomOut());
+        else
+        {
+            zooming?.Stop();
+            IsZoomedIn = false;
+            BattleContext.Camera.StopListening();
+        }
+    }
+
     /// <summary>
     /// Moves the camera to an actor or back, and waits for the movement. If the player skips the scene, the waiting ends, but the
     /// camera still completes its movement.
@@ -260,7 +295,8 @@ sealed class StoryDirector
         var chain = BattleContext.Field.chainAttackManager;
         begin(chain);
         double latest = scene.Clock.RealNow + LongestChain;
-        while (chain.isPlayingChainAttack && scene.Clock.RealNow < latest) yield return Wait.Frame;
+        // The pause before the next chain attack is of no interest after the battle.
+        while (chain.isPlayingChainAttack && !(BattleContext.IsOver && !chain.IsShown) && scene.Clock.RealNow < latest) yield return Wait.Frame;
     }
 
     /// <summary>Finds an actor, or creates him.</summary>

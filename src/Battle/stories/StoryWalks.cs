@@ -31,10 +31,14 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         yield return Wait.For(stage.Pause(AfterBubble));
     }
 
-    /// <summary>Lets an actor walk away while the scene continues. After the battle, an actor on the left of all heroes leaves to the left.</summary>
+    /// <summary>
+    /// Lets an actor walk away while the scene continues. After the battle, an actor on the left of all heroes leaves to the left. Those
+    /// who belong to the picture of the victory stay.
+    /// </summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {
         const float Far = 24;
+        if (BattleContext.Controller!.Guests.Contains(actor)) yield break;
         stage.Show(actor);
         using var heroes = scene.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);

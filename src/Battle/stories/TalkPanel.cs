@@ -26,6 +26,9 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     /// <summary>Distance by which the panel is moved up while the chain attack button can appear.</summary>
     const float AboveButton = 28;
 
+    /// <summary>Distance of the panel from the lower edge of the screen while no hero cards are there.</summary>
+    const float WithoutCards = 24;
+
     static readonly Vector2 Margin = new(30, 20);
 
     readonly (Vector2 Size, Vector2 Offset, Vector2 Words, Vector2 WordsOffset, Vector2 Left, Vector2 Right) open =
@@ -34,9 +37,14 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     /// <summary>Distance between the middle of the screen and the outer edge of the panel.</summary>
     float Edge => Interface.Get(sheet.Loop).Size.X / 2 - FromEdge;
 
+    /// <summary>Returns the height of the panel's lower edge above that of the screen.</summary>
+    float FindHeight() =>
+        BattleContext.IsOpen && BattleContext.Display.OrNull() is { IsDisplayShown: false } ? WithoutCards
+        : open.Offset.Y + (BattleContext.IsOpen && !BattleContext.IsOver ? AboveButton : 0);
+
     public void Open() => (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset) = open;
 
-    public void Fit(bool isRight, float name)
+    public void FitToText(bool isRight, float name)
     {
         float least = MathF.Max(Least, name + BesideName - 2 * Margin.X);
         words.Size = Letters;
@@ -45,8 +53,7 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
         sheet.Size = Vector2.Max(room, new(least, 0)) + 2 * Margin;
         words.Rect.Offset = new(room.X < least ? (room.X - least) / 2 : 0, -Margin.Y);
         float rightEdge = Edge - (BattleContext.IsOpen && BattleContext.Field.interactionManager != null ? BesideButton : 0);
-        float bottom = open.Offset.Y + (BattleContext.IsOpen && !BattleContext.IsOver ? AboveButton : 0);
-        sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2 : sheet.Size.X / 2 - Edge, bottom);
+        sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2 : sheet.Size.X / 2 - Edge, FindHeight());
         float top = sheet.Offset.Y + sheet.Size.Y - Hidden;
         (left.Offset, right.Offset) = (new(Speaker - Edge, top), new(rightEdge - Speaker, top));
     }

@@ -5,6 +5,7 @@ namespace Fablemarch.Desktop;
 /// <summary>Collects quads of the interface and sends them to the graphics card. Consecutive quads with the same texture share a draw call.</summary>
 sealed class DrawBatch(Gpu gpu)
 {
+    /// <summary>Quads that are drawn together.</summary>
     /// <param name="Pages">Texture of pages that they show, if they don't show a live picture.</param>
     /// <param name="Lays">Whether some of them show the <see cref="Overlay"/>.</param>
     public readonly record struct Call(object? Live, int Pages, int First, int Count, bool Greys, bool Lays);

@@ -3,6 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Kind of a log line. An Error is a problem that the code itself has found, a Fault is an exception that it didn't expect.</summary>
 public enum LogKind { Note, Warning, Error, Fault }
 
+/// <summary>A line of the log.</summary>
 /// <param name="Owner">Where it happened, as "Object.Component"; may be empty.</param>
 /// <param name="Trace">Stack trace of an error or fault; empty for other lines.</param>
 public sealed record LogLine(LogKind Kind, string Text, string Owner, string Trace);

@@ -19,6 +19,7 @@ sealed class Exploration
 
     public Place this[int index] { get => places[index]; set => places[index] = value; }
 
+    /// <summary>A hero who is on an exploration.</summary>
     /// <param name="Hero">Id of the hero; 0 for none.</param>
     /// <param name="End">End of the exploration, in Unix seconds.</param>
     public readonly record struct Place(int Hero, long End, int Hours)

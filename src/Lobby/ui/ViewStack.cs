@@ -11,6 +11,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     readonly List<Opened> opened = [];
     UIView? current;
 
+    /// <summary>An open view.</summary>
     /// <param name="Data">Data that was passed to the view.</param>
     /// <param name="IsKept">Whether the view is left as it is when the player returns.</param>
     /// <param name="IsOwed">

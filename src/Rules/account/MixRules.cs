@@ -5,7 +5,7 @@ namespace Fablemarch.Rules;
 /// <summary>Rules for mixing four mods, items or heroes into one. The game shows the possible results, and the server draws one of them.</summary>
 public static class MixRules
 {
-    public const int Places = 4;
+    public const int Places = 4; // Number of things that are mixed.
 
     public enum Kind { Mod, Item, Hero }
 
@@ -43,6 +43,7 @@ public static class MixRules
     public static List<int> Heroes(IEnumerable<int> all, Func<int, bool> isHere, IReadOnlyCollection<int> four) =>
         [.. all.Where(id => !isHere(id) || four.Contains(id))];
 
+    /// <summary>An item, as far as mixing needs it.</summary>
     /// <param name="Image">The same for all grades of an item.</param>
     public sealed record Weapon(int Id, int Image, int Rank, int Grade, DropSources Drop);
 }

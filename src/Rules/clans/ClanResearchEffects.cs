@@ -47,6 +47,7 @@ public sealed class ClanResearchEffects(IEnumerable<ClanResearchEffects.ActiveRe
     int Sum(EffectKind kind, ClanBuffModes march) =>
         working.Sum(research => kinds[research.Kind] is var (what, where) && what == kind && where.HasFlag(march) ? research.Value : 0);
 
+    /// <summary>The effect of one research.</summary>
     /// <param name="Kind">Kind of the effect, as in the table "clan_research".</param>
     /// <param name="Until"><see cref="DateTime.MaxValue"/> for a permanent effect.</param>
     public readonly record struct ActiveResearch(int Kind, int Value, DateTime Until);

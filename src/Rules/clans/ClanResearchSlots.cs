@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Limits for the temporary researches of a clan: three can be active, but only one of grade 2 and one of grade 3.</summary>
 public static class ClanResearchSlots
 {
-    const int Places = 3;
+    const int Places = 3; // Number of researches that work at the same time.
 
     /// <summary>Time for which a research that has started can't be replaced by another one.</summary>
     static readonly TimeSpan rest = TimeSpan.FromHours(3);
@@ -39,6 +39,7 @@ public static class ClanResearchSlots
 
     public sealed record RunningResearch(int Id, int Grade, DateTime Begun);
 
+    /// <summary>Whether a research can start, and if not, why.</summary>
     /// <param name="About">The research that can't be replaced yet, or that will be replaced.</param>
     /// <param name="Wait">Time until it can be replaced. Zero if the new research can start.</param>
     public readonly record struct StartCheck(StartResult Result, RunningResearch? About = null, TimeSpan Wait = default)

@@ -13,6 +13,7 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
 
     public enum Kinds { Outside, Crowded, NeverStarts, TooLong, Nobody }
 
+    /// <summary>The place of a unit on a map.</summary>
     /// <param name="Wave">From 0.</param>
     /// <param name="Entrance">How the unit enters: the DK value of the map.</param>
     public readonly record struct Stand(int Section, int Wave, float X, float Z, int Entrance);

@@ -11,7 +11,7 @@ sealed class Account
 {
     const int MostLeftDays = 4;
 
-    public const int Slots = 5, ExplorationPlaces = 9;
+    public const int Slots = 5, ExplorationPlaces = 9; // Number of heroes in a lineup, and of heroes who can explore.
 
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
@@ -74,7 +74,7 @@ sealed class Account
     /// <summary>Lineups by kind of battle, see <see cref="LineupKind"/>.</summary>
     public LoginLineupInfo[] Lineups { get; set; } = [];
 
-    /// <summary>Kinds of battle whose lineup the player has changed himself. The others have the lineup of the world map.</summary>
+    /// <summary>Lineups that the player has changed himself, by <see cref="LineupNumber"/>. The others follow that of the world map.</summary>
     public HashSet<int> OwnLineups { get; set; } = [];
 
     public HeroWorkInfo Work { get; set; } = new()
@@ -154,6 +154,11 @@ sealed class Account
     /// <summary>Returns a hero of the player.</summary>
     /// <exception cref="RequestRefusedException">The player doesn't have the hero.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new RequestRefusedException(ErrorCode.HeroNotHere);
+
+    /// <summary>Number that identifies a lineup in <see cref="OwnLineups"/>.</summary>
+    /// <param name="kind">See <see cref="LineupKind"/>.</param>
+    /// <param name="slot">Slot of the lineup, from 0.</param>
+    public static int LineupNumber(int kind, int slot) => kind * Slots + slot;
 
     /// <summary>Hero IDs of the lineup in use, by slot; 0 for an empty one.</summary>
     public int[] LineupOf(int kind) => RequestContext.Numbers(Lineups[kind].GetActiveLineup().Heroes, Slots);

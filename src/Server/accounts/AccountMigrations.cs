@@ -158,7 +158,7 @@ static class AccountMigrations
         """);
 
     /// <summary>
-    /// Fills <see cref="Account.OwnLineups"/>: a player has changed the lineups that differ from that of <see cref="LineupKind.Plug"/>,
+    /// Fills <see cref="Account.OwnLineups"/>: a player has changed the lineups that differ from those of <see cref="LineupKind.Plug"/>,
     /// which no screen can change.
     /// </summary>
     static void MarkOwnLineups(SqliteConnection file)
@@ -167,16 +167,18 @@ static class AccountMigrations
         Change(file, account =>
         {
             if (account["Lineups"] is not JsonArray { Count: > LineupKind.Plug } lineups) return;
-            account["OwnLineups"] = new JsonArray([.. Enumerable.Range(0, LineupKind.Plug)
-                .Where(kind => kind != LineupKind.World && !IsUntouched(lineups, kind))
-                .Select(kind => JsonValue.Create(kind))]);
+            account["OwnLineups"] = new JsonArray([.. from kind in Enumerable.Range(0, LineupKind.Plug)
+                                                      from slot in Enumerable.Range(0, (lineups[kind]?["line_up"] as JsonArray)?.Count ?? 0)
+                                                      where !IsUntouched(lineups, kind, slot)
+                                                      select JsonValue.Create(Account.LineupNumber(kind, slot))]);
         });
 
-        static bool IsUntouched(JsonArray lineups, int kind)
+        static bool IsUntouched(JsonArray lineups, int kind, int slot)
         {
-            // The formation for SuperMonsters always differs from the others.
-            string[] parts = kind == LineupKind.Summon ? ["pos", "line_up"] : ["pos", "line_up", "formation"];
-            return Array.TrueForAll(parts, part => JsonNode.DeepEquals(lineups[kind]?[part], lineups[LineupKind.Plug]?[part]));
+            string[] parts = kind == LineupKind.Summon ? ["line_up"] : ["line_up", "formation"]; // The formation for SuperMonsters always differs.
+            return Array.TrueForAll(parts, part => Text(kind, part) == Text(LineupKind.Plug, part));
+
+            string? Text(int of, string part) => (string?)(lineups[of]?[part] as JsonArray)?.ElementAtOrDefault(slot);
         }
     }
 

@@ -46,6 +46,7 @@ sealed class LeagueProgress
 
     public sealed record SeasonVisit(DateTime Visited, int Boxes);
 
+    /// <summary>The player's result in a past season.</summary>
     /// <param name="Heroes">Lineup of the player when the season ended.</param>
     public sealed record SeasonResult(int Points, int Boxes, int Rank, int[] Heroes, int[] Skins);
 }

@@ -82,9 +82,11 @@ sealed class ConquestParty : ISharedRecord
         while (!HasFreePlace && Begun == null && Members.FindLast(one => one.Id < 0 && one.Id != Leader) is { } last) Leave(last);
     }
 
+    /// <summary>An invitation that hasn't been answered yet.</summary>
     /// <param name="Sender">Nickname of the player who has sent it.</param>
     public sealed record OpenInvitation(long Guest, string Sender, DateTime End);
 
+    /// <summary>A player or a bot in the party.</summary>
     /// <param name="Id">ID of the account, negative for a bot.</param>
     public sealed record PartyMember(long Id)
     {

@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 {
-    const int Seasoned = 7;
+    const int Seasoned = 7; // Tier from which bots use the recommended mods.
 
     /// <summary>Date from which the age of the bots' accounts is counted back, by the time that each bot needed for its progress.</summary>
     internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -87,6 +87,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// <summary>Content of people.json, by the names in the file. To read another entry, add it here.</summary>
     public sealed record PeopleFile(Tier[] tiers, BotClan[] clans, Bot[] people);
 
+    /// <summary>Progress that several bots have in common.</summary>
     /// <param name="stage">The last stage that these bots have cleared.</param>
     /// <param name="challenge">The challenge level that they have cleared in all these stages.</param>
     /// <param name="points">A good score in a challenge at that level.</param>
@@ -94,6 +95,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 
     public sealed record BotClan(int id, string name, string lang, bool visible, string greeting, string notice, int[] research);
 
+    /// <summary>A simulated player.</summary>
     /// <param name="chain">IDs of the heroes in the chain attack.</param>
     /// <param name="wp">League points at the end of a week.</param>
     /// <param name="hours">The first and the last hour in which the bot plays, in the server's local time.</param>

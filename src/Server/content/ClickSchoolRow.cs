@@ -2,5 +2,6 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
+/// <summary>Table row: a lesson.</summary>
 /// <param name="Sort">Category of the lesson. The lessons of category 1 explain the game.</param>
 sealed record ClickSchoolRow(int Sort, Requirements Requirements, int Gold, int Chip, int Ball, int BallSuper);

@@ -27,6 +27,7 @@ sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSch
         }
     }
 
+    /// <summary>Rewards for signing in on a day.</summary>
     /// <param name="days">Reward of each day. The seventh also brings the reward of the week.</param>
     /// <param name="super_pass">Additional reward of each day for players with a pass.</param>
     /// <param name="weeks">Reward of each full week.</param>
@@ -45,6 +46,7 @@ sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSch
 
     public sealed record TreasureShipHold(int id, Prize[] prizes, int trade_mod);
 
+    /// <summary>A prize of the treasure ship.</summary>
     /// <param name="p">Position in the list, from 1.</param>
     /// <param name="m_c">How many of them are in a new hold.</param>
     public sealed record Prize(int p, string k, int i, int m_c);

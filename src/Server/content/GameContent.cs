@@ -230,6 +230,7 @@ sealed class GameContent
 
     sealed record TablesFile(int[][] bingo_cards);
 
+    /// <summary>Damage of a hero, for the statistics of bots.</summary>
     /// <param name="damage">Damage dealt and taken, as <c>tools/simulate challenges --heroes</c> reports it.</param>
     sealed record HeroDamage(int id, int[] damage);
 }

@@ -1,5 +1,6 @@
 namespace Fablemarch.Server;
 
+/// <summary>Table row: a hero.</summary>
 /// <param name="Item">ID of the item that the hero has from the beginning.</param>
 /// <param name="Feature">The hero's role, such as healer or tank.</param>
 /// <param name="Pattern">Which enemies the hero attacks first.</param>

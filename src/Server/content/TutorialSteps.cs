@@ -33,6 +33,7 @@ sealed class TutorialSteps
     public int NextQuestion(int from) =>
         Day.FirstOrDefault(step => step.Id >= from && (step.IsPair || step.IsMatch || step.Select == Step.Question))?.Id ?? Last;
 
+    /// <summary>Table row: a step of the tutorial.</summary>
     /// <param name="Replay">The step at which a player goes on who was cut off here, because this one has no screen of its own.</param>
     /// <param name="Group">Steps with the same group are explained together.</param>
     /// <param name="Select">Number of the effect that a tap in this step has.</param>
@@ -51,6 +52,7 @@ sealed class TutorialSteps
         /// starting a battle or upgrading a hero.
         /// </summary>
         public const int Question = 105;
+        // Steps of the tutorial whose end depends on the player's progress.
         const int March = 201, Match = 400, HomeFromMarch = 202, HomeFromMatch = 203, Raise = 307, Unroll = 502;
 
         public bool IsPair => Left > 0;

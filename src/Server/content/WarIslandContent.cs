@@ -50,6 +50,7 @@ sealed class WarIslandContent
     public int FindOf(IEnumerable<DropChance> listed, double ordinary, double luck, Random dice) =>
         DropRates.Pick(listed.Concat(rares.Select(id => new DropChance(DropKind.Mod, id, ordinary / rares.Count))), dice.NextDouble() / luck).Id;
 
+    /// <summary>Table row: a super monster.</summary>
     /// <param name="Day">Weekday on which the monster appears, from 1 for Monday.</param>
     /// <param name="Body">First the core, then each part: its unit ID, whether its loss improves the finds, and its health.</param>
     public sealed record SuperMonsterRow(int Id, int Day, (int Unit, bool Rises, UnitHealth Strength)[] Body)

@@ -25,7 +25,7 @@ static class LineupRequests
             throw new RequestRefusedException(ErrorCode.Unclear);
         chain = Possible(context, members, chain);
         (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
-        var followers = Follow(context.Account, kind);
+        context.Account.OwnLineups.Add(Account.LineupNumber(kind, pos - 1));
         return new
         {
             kind,
@@ -37,7 +37,7 @@ static class LineupRequests
             chain_attack = Join(chain),
             formation = Join(cells),
             pos,
-            followers,
+            followers = Follow(context.Account),
         };
     }
 
@@ -45,18 +45,19 @@ static class LineupRequests
     {
         var (kind, lineup) = Lineup(context);
         lineup.pos = OpenSlot(context, lineup);
-        return new { kind, lineup.pos, followers = Follow(context.Account, kind) };
+        return new { kind, lineup.pos, followers = Follow(context.Account) };
     }
 
     /// <summary>Buys the next lineup slot. It starts as a copy of the first one.</summary>
     public static object HeroLineUpBuy(RequestContext context)
     {
-        var (_, lineup) = Lineup(context);
+        var (kind, lineup) = Lineup(context);
         int pos = context.Int("pos");
         if (pos > Account.Slots || pos != lineup.line_up.Length + 1) throw new RequestRefusedException(ErrorCode.Unclear);
         context.Account.Pay(ballSuper: context.Content.Economy.prices.lineup_slot_ball_super[pos - 1]);
         (lineup.line_up, lineup.formation, lineup.chain_attack) =
             ([.. lineup.line_up, lineup.line_up[0]], [.. lineup.formation, lineup.formation[0]], [.. lineup.chain_attack, lineup.chain_attack[0]]);
+        if (context.Account.OwnLineups.Contains(Account.LineupNumber(kind, 0))) context.Account.OwnLineups.Add(Account.LineupNumber(kind, pos - 1));
         return context.WithTotals(new { pos, line_up = lineup.line_up[^1], formation = lineup.formation[^1], chain_attack = lineup.chain_attack[^1] });
     }
 
@@ -84,28 +85,23 @@ static class LineupRequests
         return new { chain_attack = wishes };
     }
 
-    /// <summary>
-    /// Copies the lineup of the world map to all kinds of battle whose lineup the player has never changed. A changed lineup of another
-    /// kind is marked as the player's own, and is never copied over.
-    /// </summary>
-    /// <returns>The lineups that were copied.</returns>
-    static FollowingLineup[] Follow(Account account, int kind)
+    /// <summary>Copies the lineup of the world map to all lineups, in use or not, that the player has never changed.</summary>
+    /// <returns>The lineups that have changed.</returns>
+    static List<FollowingLineup> Follow(Account account)
     {
-        if (kind != LineupKind.World)
-        {
-            account.OwnLineups.Add(kind);
-            return [];
-        }
-        var (heroes, formation, chain) = account.Lineups[kind].GetActiveLineup();
-        int[] kinds = [.. Enumerable.Range(0, account.Lineups.Length).Where(other => other != kind && !account.OwnLineups.Contains(other))];
-        return Array.ConvertAll(kinds, other =>
-        {
-            var lineup = account.Lineups[other];
-            int slot = lineup.pos - 1;
-            (lineup.line_up[slot], lineup.chain_attack[slot]) = (heroes, chain);
-            if (other != Summon) lineup.formation[slot] = formation; // The SuperMonster stands in the middle of its board.
-            return new FollowingLineup(other, lineup.pos, heroes, chain, lineup.formation[slot]);
-        });
+        var (heroes, formation, chain) = account.Lineups[LineupKind.World].GetActiveLineup();
+        var changed = new List<FollowingLineup>();
+        foreach (var (kind, lineup) in account.Lineups.Index())
+            for (int slot = 0; slot < lineup.line_up.Length; slot++)
+            {
+                string cells = kind == Summon ? lineup.formation[slot] : formation; // The SuperMonster stands in the middle of its board.
+                if (account.OwnLineups.Contains(Account.LineupNumber(kind, slot))
+                    || (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) == (heroes, chain, cells))
+                    continue;
+                (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) = (heroes, chain, cells);
+                changed.Add(new(kind, slot + 1, heroes, chain, cells));
+            }
+        return changed;
     }
 
     /// <summary>

@@ -44,6 +44,7 @@ static class NoticeRequests
 
     static string Text(RequestContext context, string key) => context.Content.Text(key, context.Account.Language);
 
+    /// <summary>A notice.</summary>
     /// <param name="Write">Creates the text of the notice.</param>
     sealed record NoticeEntry(DateOnly Begins, int Kind, string Title, Func<string> Write)
     {

@@ -6,9 +6,9 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
 {
-    const int ADay = 1440, Stride = 97;
+    const int ADay = 1440, Stride = 97; // Minutes in a day, and minutes between two reviews.
 
-    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc); // Reviews by bots are older than this day.
     static readonly TimeSpan round = TimeSpan.FromDays(90), voting = TimeSpan.FromDays(14);
 
     readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(review => StoredReview.KeyOf(review.lineup ?? [review.hero]));
@@ -35,6 +35,7 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     /// <summary>Contents of content/world/reviews.json.</summary>
     public sealed record ReviewsFile(ReviewRow[] heroes, ReviewRow[] lineups);
 
+    /// <summary>A review by a bot.</summary>
     /// <param name="lineup">If set, the review is about the bot's own lineup instead of a hero.</param>
     /// <param name="days_ago">Age of the review in days on the date <see cref="opening"/>.</param>
     public sealed record ReviewRow(int id, int person, int good, int bad, int days_ago, string text, int hero = 0, int[]? lineup = null);

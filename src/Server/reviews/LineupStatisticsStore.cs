@@ -7,6 +7,7 @@ namespace Fablemarch.Server;
 /// <param name="changed">Called after each change.</param>
 sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
 {
+    /// <summary>A lineup that was used, and where.</summary>
     /// <param name="Heroes">Hero IDs, see <see cref="StoredReview.KeyOf"/>.</param>
     /// <param name="Place">
     /// Where the battle was fought, such as the stage or the League grade. <paramref name="Step"/> is the challenge level or the rank of the

@@ -33,6 +33,7 @@ sealed class WeeklyRewardProgress
     /// <summary>The player's best result on the stored day in thousands, for each ranking that counts only the best result of a day.</summary>
     public Dictionary<WeeklyRewardKind, int> Best { get; set; } = [];
 
+    /// <summary>The player's reward for a week or a month.</summary>
     /// <param name="Places">The player's place in each ranking.</param>
     public sealed record Prize(RewardData[] Places, int Gold, int Chip);
 }

@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class DefenceExhibit : AutoBattleExhibit
 {
-    public override string About => "a game of the defence mode: round=1 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (chooses the cards) seed=1";
+    public override string About => "a game of the defence mode: round=1 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (chooses the cards) seed=1 tap=Camera (presses buttons)";
 
     public override float Moment => 14;
 
@@ -12,6 +12,7 @@ public sealed class DefenceExhibit : AutoBattleExhibit
 
     public override void Open(Loop loop, Settings settings)
     {
+        ScriptedTaps.Follow(loop, settings, pause: 0.4f);
         OfflinePlayer.Enter(settings);
         var (master, run) = (GameMaster.Instance, DefenceManager.Instance);
         (master.SelectedBattle.Seed, master.Series.IsGoingOn) = (settings.Text("seed", "1"), settings.Number("auto", 1) > 0);

@@ -5,7 +5,7 @@ namespace Fablemarch.Tools;
 public sealed class SummonExhibit : AutoBattleExhibit
 {
     public override string About =>
-        "a battle of the summon mode: unit=9400 (9410, 9420, 9430, 9440) rank=1 (to 6) health=CORE,PART,... lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
+        "a battle of the summon mode: unit=9400 (9410, 9420, 9430, 9440) rank=1 (to 6) health=CORE,PART,... lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1 tap=Camera (presses buttons)";
 
     public override float Moment => 12;
 
@@ -13,6 +13,7 @@ public sealed class SummonExhibit : AutoBattleExhibit
 
     public override void Open(Loop loop, Settings settings)
     {
+        ScriptedTaps.Follow(loop, settings, pause: 0.4f);
         OfflinePlayer.Enter(settings);
         var master = GameMaster.Instance;
         master.SelectedBattle.Seed = settings.Text("seed", "1");

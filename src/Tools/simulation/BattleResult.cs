@@ -26,9 +26,11 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
         FormattableString.Invariant(
             $"{(IsWon ? "the heroes have won" : "the heroes have lost")} after {Seconds:0.0} s, {Fallen} of them fell, they struck down {Heroes.Sum(hero => hero.Kills)}");
 
+    /// <summary>What one hero did in the battle.</summary>
     /// <param name="Life">Share of health that is left, from 0 to 1.</param>
     public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing, int Skills, int Kills);
 
+    /// <summary>When the chain attack was possible, and what it did.</summary>
     /// <param name="Offered">Seconds in which its button was there, all together.</param>
     /// <param name="Longest">Longest time in seconds for which its button was there.</param>
     /// <param name="At">Time on the battle's clock at which it was started; null for never.</param>
@@ -37,6 +39,7 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
     public sealed record ChainAttackUsage(float Offered = 0, float Longest = 0, float? At = null, int Victim = 0, float Before = 0, float After = 0, float Team = 0,
         float TeamAfter = 0);
 
+    /// <summary>How often a unit used a skill.</summary>
     /// <param name="Unit">ID of the unit.</param>
     /// <param name="Reached">How often it has reached a target.</param>
     public sealed record Skill(int Unit, int Slot, int Used, int Reached);

@@ -33,7 +33,7 @@ static class OfflinePlayer
     {
         var (row, step, isChallenge) = Find(stage);
         int now = isChallenge ? row.SubStageCount + 1 + step : step;
-        if (!isChallenge) UserData.Instance.SetStageNow(row.ID, now); // Otherwise the title would count from before the first sub-stage.
+        UserData.Instance.SetStageNow(row.ID, now); // A challenge follows the last sub-stage, and therefore has no story.
         GameMaster.Instance.SetSelectedStage(row.ID);
         GameMaster.Instance.SelectedBattle.Preview = WorldMode.Choose(row.ID, now, seed);
         GameMaster.Instance.SelectedBattle.Progress = now;

@@ -7,6 +7,8 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class SceneTests : StoryBed
 {
+    const int Boss = 1004;
+
     [Test]
     public void Section_continues_whatever_its_story_contains([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS,
         Moment.START_FIRST_HERO_IN_BATTLE, Moment.START_LAST_MOB_APPEAR)] Moment moment)
@@ -146,7 +148,6 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void Dead_boss_is_hidden_before_its_actor_appears_in_the_story([Values] bool isTouchedAway)
     {
-        const int Boss = 1004;
         Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{Boss}"));
         var fallen = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 15, 7);
         Seconds(0.5f);
@@ -158,6 +159,34 @@ public sealed class SceneTests : StoryBed
             return Arena.Field.Object.Parent!.Find($"{Boss}") is not { Active: true };
         }, 10), isTouchedAway ? Is.LessThan(0.5f) : Is.InRange(1, 5));
         Assert.That(fallen == null || !fallen.ActiveInScene || !fallen.Get<Figure>()!.Enabled);
+    }
+
+    [TestCase(Boss, false)]
+    [TestCase(Monster, true, TestName = "Boss was somebody else")]
+    public void Heroes_make_room_for_whoever_gets_up_after_the_battle(int id, bool staysOnItsFeet)
+    {
+        Loop.View.HasWindow = true;
+        Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{id}"), Scene(Moment.END, Direction.SCREEN, Screen.ZOOM_IN, $"{id}"),
+            Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_NEXT, $"{id}"));
+        List<SceneObject> heroes = [Arena.Place(2, isBlue: true, 12, 3), Arena.Place(5, isBlue: true, 13, 4)];
+        var fallen = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
+        Seconds(0.5f);
+        fallen.Get<StageUnitStatus>()!.SetHP(0);
+        fallen.Get<StageAnimationHandler>()!.checkDie(null);
+        RunWhile(() => !Story.IsSpeaking, 12);
+        Seconds(1);
+        var actor = Arena.Field.Object.Parent!.Find($"{id}")!;
+        var (low, high) = actor.Get<Figure>()!.MeasurePose();
+        Assert.That((Story.IsSpeaking, BattleContext.Display.IsDisplayShown), Is.EqualTo((true, false)));
+        Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "nobody stands in front of the speaker");
+        Assert.That(BattleContext.Camera.getUICameraPos(high with { X = actor.Transform.Position.X }).Y
+            - BattleContext.Camera.getUICameraPos(low with { X = actor.Transform.Position.X }).Y, Is.InRange(150, 620), "a close picture");
+
+        RunWhile(() => !Arena.Field.GetResultPopup(true)!.ActiveInScene, 20);
+        Seconds(0.5f);
+        var clips = actor.Get<ClipPlayer>()!;
+        Assert.That((actor.ActiveInScene, clips.IsPlaying("idle"), clips.IsPlaying("death")), Is.EqualTo((true, staysOnItsFeet, !staysOnItsFeet)));
+        Assert.That(fallen == null || !fallen.Get<Figure>()!.Enabled);
     }
 
     static void Touch(Loop loop)

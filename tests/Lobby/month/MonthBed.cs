@@ -8,7 +8,10 @@ public abstract partial class MonthBed : TutorialBed
     /// <summary>If the main view isn't reached after this many presses of the back key, the player is stuck.</summary>
     const int MaxSteps = 12;
 
-    /// <summary>Without a window, this many frames are run as one, to save time. Battles have steps of their own, so this doesn't change them.</summary>
+    /// <summary>
+    /// Without a window, this many frames are run as one, to save time. Not so in battles: units decide once per frame, and heroes would win 75
+    /// instead of 80 of 100.
+    /// </summary>
     const int FramesAtOnce = 2;
 
     /// <summary>The screen is drawn and read only every this many frames, to save time.</summary>
@@ -71,7 +74,8 @@ public abstract partial class MonthBed : TutorialBed
     protected override void Frame()
     {
         frames++;
-        if (display == null && frames % FramesAtOnce > 0) return;
+        bool isHasty = display == null && !BattleContext.IsOpen;
+        if (isHasty && frames % FramesAtOnce > 0) return;
         WaitForReplies();
         bool isSeen = frames % FramesPerDraw == 0;
         if (isSeen) player?.Reach().OrNull()?.Tap();
@@ -80,7 +84,7 @@ public abstract partial class MonthBed : TutorialBed
             if (display.Frame(FrameTime, isSeen) is { } late) Note($"{late}   (day {Day}: {Way})");
             return;
         }
-        Loop.Advance(FrameTime * FramesAtOnce);
+        Loop.Advance(isHasty ? FrameTime * FramesAtOnce : FrameTime);
         if (isSeen) Draw();
     }
 

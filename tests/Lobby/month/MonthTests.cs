@@ -16,7 +16,7 @@ public sealed class MonthTests : RoutineBed
     /// </summary>
     const long MaxGrowth = 32;
 
-    /// <summary>For this many evenings in a row the player may be stuck at the same sub-stage.</summary>
+    /// <summary>For this many evenings in a row the player may complete neither a new sub-stage nor a challenge level.</summary>
     const int MaxStuckEvenings = 3;
 
     long atFirst;
@@ -96,9 +96,9 @@ public sealed class MonthTests : RoutineBed
             Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
             Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
         foreach (string part in AccountComparison.Differences(AccountBed.Change(user.Nickname!, _ => { }))) ReportFault(part);
-        held = now.Pages > told || now.Again > 0 ? 0 : held + 1;
-        told = now.Pages;
-        if (whole > 0 && held > MaxStuckEvenings) ReportFault($"no new sub-stage for {held} evenings");
+        held = now.Pages + now.Again > told ? 0 : held + 1;
+        told = now.Pages + now.Again;
+        if (whole > 0 && held > MaxStuckEvenings) ReportFault($"no new sub-stage or challenge level for {held} evenings");
         long all = MeasureMemory() >> 20;
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;

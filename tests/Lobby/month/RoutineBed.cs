@@ -1,3 +1,4 @@
+using System.Globalization;
 using static Fablemarch.Game.LineupManager;
 
 namespace Fablemarch.Lobby.Tests;
@@ -13,6 +14,9 @@ public abstract class RoutineBed : MonthBed
 
     /// <summary>After this many defeats the player stops trying new stages for the day.</summary>
     const int MaxDefeats = 2;
+
+    /// <summary>Day on which the player last completed a challenge level.</summary>
+    int challengeDay;
 
     protected static IEnumerable<HeroData> Five => LineupManager.Instance.GetLineupInfo(KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!);
 
@@ -169,7 +173,7 @@ public abstract class RoutineBed : MonthBed
 
     /// <summary>
     /// Plays this many sub-stages and follows the advice after a defeat. After two defeats the player repeats a completed stage for its gold. When
-    /// all stages are completed, the player raises the challenge level of one each day.
+    /// all stages are completed, the player completes the next challenge level of one each day.
     /// </summary>
     protected void PlayStages(int pages)
     {
@@ -179,26 +183,39 @@ public abstract class RoutineBed : MonthBed
             ReturnToMainView();
             Press("Middle/World");
             if (OpenStages().LastOrDefault() is { } newest) Press(newest);
-            if (IsStageCompleted() && isBold) RaiseChallengeLevel();
+            bool isChallenge = IsStageCompleted() && isBold && challengeDay != Day;
+            if (isChallenge) RaiseChallengeLevel();
             else if (lost >= MaxDefeats)
             {
                 SelectEarlierStage(() => !IsStageCompleted());
                 for (int i = MaxDefeats; i < lost && Press("Prev"); i++) ; // A stage that was lost as well pays little.
             }
             isBold = !IsStageCompleted() && lost < MaxDefeats;
+            int before = lost;
             told += FightSeries(pages - told, ref lost);
+            if (isChallenge && lost == before) challengeDay = Day;
         }
     }
 
     /// <summary>The open stages that are visible on the map.</summary>
     IEnumerable<Control> OpenStages() => ScreenReader.Controls().Where(control => control.Object.Get<WorldStage>() is { Flag.Sprite.Name: "icons/tale/flag_open" });
 
-    /// <summary>Selects a stage that isn't at its next challenge level yet, and raises the level.</summary>
+    /// <summary>Selects the stage with the lowest challenge level that isn't completed yet, the first one if there are several, and raises its level.</summary>
     void RaiseChallengeLevel()
     {
-        SelectEarlierStage(() => IsStageCompleted() && !ScreenReader.Text("Name/Title").Contains("100%", StringComparison.Ordinal));
+        var levels = new List<int>(); // From the last stage to the first one.
+        for (string before = ""; ScreenReader.Text("Name/Title") is var title && title != before; before = title)
+        {
+            levels.Add(ReadProgress(title) + (IsStageCompleted() ? 1 : 0));
+            Press("Prev"); // Does nothing at the first stage.
+        }
+        for (int i = levels.LastIndexOf(levels.Min()); i < levels.Count - 1; i++) Press("Next");
         if (IsStageCompleted()) Press("UpgradeButton");
     }
+
+    /// <summary>Percentage before the name of a stage. It is 100 for a completed stage, and one more for each challenge level.</summary>
+    static int ReadProgress(string title) =>
+        int.TryParse(title.Split('%')[0].Split('>')[^1], NumberStyles.None, CultureInfo.InvariantCulture, out int progress) ? progress : 0;
 
     void SelectEarlierStage(Func<bool> goesOn)
     {

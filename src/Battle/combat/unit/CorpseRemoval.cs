@@ -11,6 +11,7 @@ sealed class CorpseRemoval
 
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> removal;
+    bool hasVanished;
 
     /// <summary>Whether the unit is a boss of any kind. Its paper figure folds up like a page. The figures of all other units burn away.</summary>
     public bool IsBoss => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
@@ -19,10 +20,13 @@ sealed class CorpseRemoval
     bool IsKept => BattleContext.Controller is { Destroyed: false } controller && controller.FallenBoss == unit.Object;
 
     /// <summary>
-    /// Whether the body lies unfolded on the field, as after the battle. During a fight it is folded up, so that it doesn't hide those who go
+    /// Whether the body stays unfolded on the field, as after the battle. During a fight it is folded up, so that it doesn't hide those who go
     /// on fighting. It is also folded up while the boss stands there again to speak.
     /// </summary>
     bool IsOnView => IsKept && (BattleContext.Controller!.IsCheering || BattleContext.IsOver && !BattleContext.Controller.HasBossRisen);
+
+    /// <summary>Whether a body that has folded up unfolds again. It waits until the heroes make room for it.</summary>
+    bool IsToUnfold => IsKept && BattleContext.Controller!.IsCheering;
 
     /// <summary>Whether the results of a chain attack are visible. A boss that it has killed lies unfolded beneath them.</summary>
     bool IsInResults => IsKept && BattleContext.Display.OrNull()?.IsChainAttackResultShown == true;
@@ -91,12 +95,23 @@ sealed class CorpseRemoval
         return Resources.Load<SceneObject>(own) != null ? own : "item_buff00";
     }
 
-    /// <summary>Shows an effect at the position of the unit.</summary>
+    /// <summary>
+    /// Removes a unit or object from the picture after the battle. It stays in its team, because the log of the battle depends on it, but
+    /// shows no more effects.
+    /// </summary>
+    public void Vanish()
+    {
+        if (hasVanished || unit.Object.Get<Figure>() is not { } figure) return;
+        Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
+        unit.Object.Get<ShadowScript>()?.TurnOffShadow();
+        (figure.Enabled, hasVanished) = (false, true);
+    }
+
+    /// <summary>Shows an effect at the position of the unit. Returns null if there is no such effect, or if the unit has vanished.</summary>
     /// <param name="seconds">Seconds until it disappears. Null: the time that the effect itself sets.</param>
     public SceneObject? Spawn(string name, float? seconds)
     {
-        var effect = ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name));
-        if (effect == null) return null;
+        if (hasVanished || ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name)) is not { } effect) return null;
         effect.SetParent(unit.Object.Parent, keepPlace: false);
         (effect.Transform.LocalPosition, effect.Transform.LocalScale) = (unit.Transform.LocalPosition, Vector3.One);
         ObjectPool.Instance.doDestroy(effect, seconds ?? effect.Get<FxEffect>()?._totalTime ?? 0);
@@ -164,7 +179,7 @@ sealed class CorpseRemoval
                 isUnit = false;
             }
             bool wasOpen = isOpen;
-            isOpen = IsOnView || wasOpen && IsInResults;
+            isOpen = IsToUnfold || wasOpen && (IsOnView || IsInResults);
             if (isOpen != wasOpen) StartToTurn(isOpen);
             if (folded != shown) ShowFolded(size, shown = folded);
             folded = Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);

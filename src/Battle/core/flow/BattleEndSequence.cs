@@ -9,6 +9,12 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which a story scene can delay the end of the battle. Longer scenes are considered stuck.</summary>
     const float LongestTalk = 20;
 
+    /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
+    const float LongestResults = 4;
+
+    /// <summary>Distance from the section up to which the heroes gather around a fallen boss. In earlier sections, bosses lie farther away.</summary>
+    const float Outside = 4;
+
     const float BannerTime = 3;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
@@ -25,7 +31,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        BattleContext.Camera.Moments.ShowWinners(FindCast(), controller.FallenBoss);
+        BattleContext.Camera.Moments.ShowWinners(VictoryCheer.FindCast(winners), controller.VictoryCentre);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         BattleContext.Field.HeroHPUICanvas.Active = false;
@@ -40,7 +46,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (isBlueWin) yield return Wait.For(CelebrateVictory());
         else // In a story battle, defeated heroes get up again after the defeat.
         {
-            var call = new VictoryCheer([.. BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
+            var lineup = BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX);
+            var call = new VictoryCheer([.. lineup.Where(static hero => hero != null)], []);
             bool isTale = BattleMode.Current.HasStory;
             if (isTale) yield return Wait.For(call.SitUp(winners));
             else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
@@ -59,13 +66,16 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one. A defeated boss stays until the result page covers it.</summary>
     IEnumerator<Wait> CelebrateVictory()
     {
-        var cast = FindCast();
+        var cast = VictoryCheer.FindCast(winners);
         isAlone = cast.Count == 1;
-        var call = new VictoryCheer(cast);
+        // The results of a chain attack would cover the heroes.
+        yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true, LongestResults));
         controller.IsCheering = true;
-        if (controller.FallenBoss is { Destroyed: false } boss && !controller.IsInSectionRange(boss.Transform.Position)) controller.FallenBoss = null;
+        if (controller.FallenBoss is { Destroyed: false } boss && !IsNearSection(boss.Transform.Position)) controller.FallenBoss = null;
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
-        BattleContext.Camera.Moments.ShowWinners(cast, controller.FallenBoss); // Keeps all heroes in the picture while they run together.
+        var centre = controller.VictoryCentre;
+        var call = new VictoryCheer(cast, centre);
+        BattleContext.Camera.Moments.ShowWinners(cast, centre); // Keeps all heroes in the picture while they run together.
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
@@ -78,15 +88,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         }
     }
 
-    /// <summary>
-    /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still finishing an
-    /// attack.
-    /// </summary>
-    List<SceneObject> FindCast() => winners.FindAll(static winner =>
-        winner != null
-            && winner.ActiveInScene
-            && winner.Get<StageUnitStatus>() is { } status
-            && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
+    bool IsNearSection(Vector3 point)
+    {
+        var way = controller.Middle - point;
+        return controller.IsInSectionRange(point + way * MathF.Min(1, Outside / MathF.Max(way.Length(), Outside)));
+    }
 
     static void ClosePanels()
     {

@@ -66,6 +66,10 @@ public partial class StagePlayController
     IEnumerator<Wait> PlayEndWorld()
     {
         sectionEndCount++;
+        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // The player can't control anything any more.
+        BattleContext.Field.HeroHPUICanvas.Active = false;
+        BattleContext.Field.interactionManager.OrNull()?.BurstAll();
+        if (Loop.View.HasWindow) Start(HideOthers()); // PERF: without a window, no picture is drawn.
         if (BattleContext.Field.stageEvent != null)
         {
             // The camera may move to the unit that speaks in the last story scene.
@@ -74,6 +78,21 @@ public partial class StagePlayController
             yield return Wait.For(SectionStory.Tell(StageEventScript.SECTION_KIND.END));
         }
         WinBlueTeam();
+    }
+
+    /// <summary>
+    /// Leaves only the heroes in the picture, so that nobody and no label hides them or the boss. Some units and labels appear late, because
+    /// a skill was under way when the battle ended.
+    /// </summary>
+    IEnumerator<Wait> HideOthers()
+    {
+        const float Pause = 0.2f;
+        while (!IsCheering)
+        {
+            BattleContext.Units.GroupControl.HideOthers();
+            BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
+            yield return Wait.Seconds(Pause);
+        }
     }
 
     void PlayEndBattle(bool isBlueWin)

@@ -4,7 +4,8 @@ namespace Fablemarch.Battle;
 /// Moves the heroes after a battle. After a victory they gather in a row or beside the defeated boss, and cheer. After a defeat they
 /// kneel, and get up again in story battles.
 /// </summary>
-sealed class VictoryCheer(List<SceneObject> cast)
+/// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
+sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
     /// <summary>
     /// The row of heroes. Apart: distance between two heroes to the side. Behind: distance of every second hero behind the others. Front:
@@ -40,20 +41,19 @@ sealed class VictoryCheer(List<SceneObject> cast)
     static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
 
     /// <summary>
-    /// Lets the heroes run into one row, or to both sides of the boss that they have defeated. They keep their order, so that their
-    /// paths don't cross.
+    /// Lets the heroes run into one row, or to both sides of those in the centre. They keep their order, so that their paths don't
+    /// cross.
     /// </summary>
     public IEnumerator<Wait> Gather()
     {
-        var fallen = Controller.FallenBoss.OrNull()?.Get<Figure>();
-        if (cast.Count == 0 || cast.Count == 1 && fallen == null) yield break;
+        if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
         float[] detours = new float[row.Length];
-        if (fallen != null) PlaceBeside(fallen, row, to, detours);
+        if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
@@ -65,14 +65,14 @@ sealed class VictoryCheer(List<SceneObject> cast)
     }
 
     /// <summary>
-    /// Finds places at both sides of a boss for heroes that stand in order from left to right. Half of them go to each side, unless one
+    /// Finds places at both sides of a box for heroes that stand in order from left to right. Half of them go to each side, unless one
     /// side has no room for so many.
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
     /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
-    static void PlaceBeside(Figure fallen, SceneObject[] row, Vector3[] to, float[] detours)
+    static void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours)
     {
-        var (low, high) = MeasureLying(fallen);
+        var (low, high) = box;
         var middle = (low + high) / 2;
         int left = CountAtLeft(row, low.X, high.X);
         PlaceSide(left - 1, -1, -1, low.X);
@@ -109,6 +109,19 @@ sealed class VictoryCheer(List<SceneObject> cast)
         int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - Scenery) / Closer + 1, 0, count);
     }
 
+    /// <summary>Returns the corners of the box around all in the centre.</summary>
+    (Vector3 Low, Vector3 High) Measure()
+    {
+        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var one in centre)
+        {
+            var figure = one.Get<Figure>()!;
+            var box = Controller.Guests.Contains(one) ? figure.MeasurePose() : MeasureLying(figure);
+            (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
+        }
+        return (low, high);
+    }
+
     /// <summary>
     /// Returns the corners of the box in which a falling boss will lie. If the boss doesn't fall, returns the box around its present pose.
     /// </summary>
@@ -131,7 +144,7 @@ sealed class VictoryCheer(List<SceneObject> cast)
         yield return Wait.For(Kneel([.. cast.Select((_, i) => new Vector3(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front))]));
         // PERF: the boss isn't searched without a window, because no picture is drawn.
         BattleContext.Camera.Moments.ShowWinners(cast,
-            Controller.Loop.View.HasWindow ? foes.Find(static foe => foe is { Destroyed: false, ActiveInScene: true } && IsBoss(foe)) : null);
+            Controller.Loop.View.HasWindow ? [.. foes.Where(static foe => foe is { Destroyed: false, ActiveInScene: true } && IsBoss(foe)).Take(1)] : []);
         var near = foes.FindAll(foe =>
             foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < room && foe.Get<StageAnimationHandler>() != null);
         Vector3[] from = [.. near.Select(foe => foe.Transform.Position)];
@@ -145,6 +158,16 @@ sealed class VictoryCheer(List<SceneObject> cast)
             if (foe != null) foe.Transform.Rotation = Angles.Yaw(180);
     }
 
+    /// <summary>
+    /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still finishing an
+    /// attack.
+    /// </summary>
+    public static List<SceneObject> FindCast(List<SceneObject> winners) => winners.FindAll(static winner =>
+        winner != null
+            && winner.ActiveInScene
+            && winner.Get<StageUnitStatus>() is { } status
+            && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
+
     static bool IsBoss(SceneObject foe) => foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
 
     /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
@@ -152,9 +175,9 @@ sealed class VictoryCheer(List<SceneObject> cast)
     {
         if (!Controller.Loop.View.HasWindow) yield break; // PERF: without a window, no heroes are drawn.
         var places = new Vector3[cast.Count];
-        PlaceBeside(monster.Get<Figure>()!, [.. cast], places, new float[cast.Count]);
+        PlaceBeside(MeasureLying(monster.Get<Figure>()!), [.. cast], places, new float[cast.Count]);
         yield return Wait.For(Kneel(places));
-        BattleContext.Camera.Moments.ShowWinners(cast, monster);
+        BattleContext.Camera.Moments.ShowWinners(cast, [monster]);
     }
 
     /// <summary>Lets the defeated heroes appear on their knees, one after the other.</summary>

@@ -89,6 +89,19 @@ sealed class UnitGroupControl(StageUnitController units)
         }
     }
 
+    /// <summary>
+    /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do units that are falling.
+    /// </summary>
+    public void HideOthers()
+    {
+        List<SceneObject> heroes = [];
+        units.GetBlueTeam(false, heroes);
+        heroes = VictoryCheer.FindCast(heroes);
+        foreach (var unit in units.getAll(true, []))
+            if (!heroes.Contains(unit) && unit.Get<StageAIHandler>() is { isLineOut: false, status: { } status } && !status.isDie())
+                unit.Get<StageAnimationHandler>()!.CorpseRemoval.Vanish();
+    }
+
     /// <summary>Stops the enemies' skills that start automatically at fixed intervals.</summary>
     public void StopClockwork()
     {

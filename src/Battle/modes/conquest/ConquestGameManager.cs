@@ -183,6 +183,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         };
     }
 
+    /// <summary>A finished fight of the conquest.</summary>
     /// <param name="id">ID of the place.</param>
     public sealed record Record(int id, bool result, string nickname, DateTime time);
 

@@ -10,13 +10,13 @@ public sealed class ConquestMode : BattleMode
     /// Factor for the attack and health of enemies, by rank of the party. Balances the equipment that heroes of this rank usually
     /// have.
     /// </summary>
-    static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
+    static readonly IReadOnlyList<float> Equipment = [1.1f, 1.4f, 1.85f, 2, 2.75f, 3.4f];
 
     /// <summary>Factor for the attack of super monsters, by rank of the party.</summary>
     static readonly IReadOnlyList<float> Blows = [0.51f, 0.74f, 1.06f, 1.27f, 1.82f, 2.5f];
 
     /// <summary>Divisor for the health and attack of super monsters, which would otherwise be too strong for their rank.</summary>
-    const float Colossal = 1.2f;
+    const float Colossal = 1.4f;
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
 
@@ -139,7 +139,7 @@ public sealed class ConquestMode : BattleMode
     }
 
     /// <summary>Returns the divisor for a monster's health and attack. Monsters from later stages have a larger one.</summary>
-    static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.05f * Math.Max(unit / 1000 - 7, 0);
+    static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.17f * Math.Max(unit / 1000 - 7, 0);
 
     /// <summary>Returns the current and full health of the boss, or of the super monster's core and then each of its parts.</summary>
     static IReadOnlyList<(int Now, int Whole)> Master()

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Screen between two rounds of a defence on which the player chooses a buff card: four to buy, and one that buys nothing.</summary>
 public sealed class DefenceBuffCardSelect : Screen
 {
-    const float Fading = 1, Leaving = 1.5f, Patience = 2;
+    const float Fading = 1, Leaving = 1.5f, Patience = 2; // In seconds.
 
     Coroutine? coSelectRandomCard;
 
@@ -37,6 +37,7 @@ public sealed class DefenceBuffCardSelect : Screen
             DefenceManager.StageEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 0);
             RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_BUFF_SELECT, 1);
         }
+        WaitForStory();
         Loading.Object.Active = !isNewLoading;
         Loading.Alpha = 1;
         Cards.Active = false;
@@ -105,6 +106,16 @@ public sealed class DefenceBuffCardSelect : Screen
     }
 
     protected override void OnCreate() => Manager.warDefenceBuffSelect = this;
+
+    protected override void OnFrame() => WaitForStory();
+
+    /// <summary>Hides the screen while a story scene is played, which explains the first cards. They can't be selected before its end.</summary>
+    void WaitForStory()
+    {
+        bool isTold = BattleContext.IsOpen && BattleContext.Field.stageEvent.OrNull()?.IsEventPlaying() == true;
+        var whole = Object.GetOrAdd<Group>();
+        (whole.Alpha, whole.Touchable) = isTold ? (0, false) : (1, true);
+    }
 
     /// <summary>Draws a card of one kind.</summary>
     void Offer(int sort)

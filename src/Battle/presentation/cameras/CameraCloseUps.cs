@@ -11,9 +11,9 @@ public sealed class CameraCloseUps : CameraFeature
 
     /// <summary>
     /// Lain: real seconds for which a boss whose death ends the battle is still shown when it lies on the ground. LongestFall:
-    /// longest time for its whole fall.
+    /// longest time for its whole fall. UntilStory: longest time if the last story scene follows.
     /// </summary>
-    const float Lain = 0.5f, LongestFall = 6;
+    const float Lain = 0.5f, LongestFall = 6, UntilStory = 10;
 
     /// <summary>Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.</summary>
     const float Arriving = 1;
@@ -100,12 +100,12 @@ public sealed class CameraCloseUps : CameraFeature
     /// Shows a close-up at the end of a battle, after any close-up of a fall has ended. It shows the winners, or the defeated heroes on their
     /// knees.
     /// </summary>
-    /// <param name="boss">The boss that they have fought, standing or lying. The camera also shows it. Null if there is none.</param>
-    public void ShowWinners(List<SceneObject> winners, SceneObject? boss = null)
+    /// <param name="centre">Those at whose sides they stand, such as the boss that they have fought. The camera also shows them. May be empty.</param>
+    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
         finalCloseUp?.Stop();
-        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, boss));
+        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)]));
     }
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
@@ -121,7 +121,11 @@ public sealed class CameraCloseUps : CameraFeature
             {
                 if (BattleContext.IsOver && !BattleMode.Current.IsDuel)
                     end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
-                if (BattleContext.Display.OrNull()?.IsChainAttackResultShown == true) end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, LongestFall));
+                // The last story scene calls EndFall when the boss gets up.
+                bool isStoryNext = BattleContext.Controller is { Destroyed: false, isOver: true, SectionStory: var story }
+                    && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
+                if (isStoryNext || BattleContext.Display.OrNull()?.IsChainAttackResultShown == true)
+                    end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
                 for (int i = seen.Count - 1; i >= 0; i--)
                 {
                     if (seen[i] is { Destroyed: false, ActiveInScene: true } one
@@ -162,16 +166,17 @@ public sealed class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, SceneObject? boss)
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
-        // With a boss, the picture stays until the result page covers it, also after the heroes have left.
-        for (float stand = 0; stand < FinalTime && AreHere() || boss != null;)
+        // With somebody in the centre, the picture stays until the result page covers it, also after the heroes have left.
+        for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0;)
         {
             bool isOnTheWay = false;
+            centre.RemoveAll(static one => one.Destroyed);
             if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, boss.OrNull()?.Get<Figure>());
+                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre);
             for (int i = 0; i < stood.Length; i++)
             {
                 if (heroes[i] == null) continue;
@@ -180,6 +185,8 @@ public sealed class CameraCloseUps : CameraFeature
                 else isOnTheWay = true;
                 stood[i] = hero.Position;
             }
+            foreach (var guest in BattleContext.Controller!.Guests)
+                guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
             if (!isOnTheWay) stand += Clock.Delta;
             yield return Wait.Frame;
         }
@@ -193,8 +200,8 @@ public sealed class CameraCloseUps : CameraFeature
     /// <param name="narrowest">Least share of the narrowest field of view.</param>
     /// <param name="step">Share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.</param>
     /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
-    /// <param name="body">A boss that must be visible as a whole. Null if there is none.</param>
-    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, Figure? body = null)
+    /// <param name="centre">Those who must be visible as a whole in their present pose, standing or lying.</param>
+    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null)
     {
         const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
@@ -204,12 +211,17 @@ public sealed class CameraCloseUps : CameraFeature
             // Jumps don't move the camera.
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
-        var (low, high) = body != null ? body.MeasurePose() : default;
-        if (body != null) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
+        bool isCentred = centre is { Count: > 0 };
+        var (low, high) = (least, most);
+        for (int i = 0; isCentred && i < centre!.Count; i++)
+        {
+            var box = centre[i].MeasurePose();
+            (low, high) = i == 0 ? box : (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
+        }
+        if (isCentred) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
         var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
         float view = Rig.minHeroCameraFov * closeness;
         var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
-        bool isCentred = body != null;
         var place = Seen(view).Nearest(start, isCentred);
         // Fills the picture also with small units, and with those that are far away in a wide arena.
         while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start, isCentred);
@@ -220,11 +232,11 @@ public sealed class CameraCloseUps : CameraFeature
 
         CameraFraming Seen(float view)
         {
-            var finder = body != null ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner) : Rig.CreateFraming(view);
+            var finder = isCentred ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner) : Rig.CreateFraming(view);
             foreach (var one in seen)
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
-            for (int corner = 0; body != null && corner < 8; corner++)
+            for (int corner = 0; isCentred && corner < 8; corner++)
                 finder.Add(new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z)
                     - Rig.Transform.Position, default);
             return finder;

@@ -70,6 +70,13 @@ public sealed class BattleLabelLayout : Component
 
     public void Remove(Sign sign) => shown.Remove(sign);
 
+    /// <summary>Ends all labels of units. Those of actors in a story scene stay.</summary>
+    public void EndAll()
+    {
+        foreach (var sign in shown)
+            if (sign.Unit.OrNull()?.Get<StageUnitStatus>() != null) sign.Replace();
+    }
+
     /// <summary>Returns the preferred position of a label, if nothing else is there.</summary>
     public Vector2 AnchorOf(Sign sign)
     {

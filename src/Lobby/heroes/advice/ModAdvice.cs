@@ -18,6 +18,7 @@ public sealed class ModAdvice
         Array.Sort(worn, order.CompareWorn);
     }
 
+    /// <summary>Advice for one mod slot.</summary>
     /// <param name="Place">Slot of the mod.</param>
     /// <param name="Better">The better mod; the current one if it belongs to the recommended set; null if the player has no better one.</param>
     public sealed record Row(int Place, bool IsOpen, ModScript? Now, ModScript? Better)

@@ -11,6 +11,7 @@ public sealed class BookView : Screen
     /// <summary>Whether the page was opened from a list of the book, to which going back then returns.</summary>
     bool isFromList;
 
+    /// <summary>Parameter with which the book is opened.</summary>
     /// <param name="kind">
     /// Section that opens if no hero or lineup is given. <c>category1 </c> and <c>category2 </c> select a place and a difficulty in it.
     /// </param>

@@ -14,6 +14,7 @@ public sealed class HeroBookView : Screen
     /// <summary>Whether another screen has opened this one to upgrade a hero. The back button then returns to that screen at once.</summary>
     bool isSentToRaise;
 
+    /// <summary>Parameter with which the hero screen is opened.</summary>
     /// <param name="HeroID">0 for no particular hero.</param>
     /// <param name="LineupKind">Kind of lineup whose heroes can be upgraded.</param>
     /// <param name="MainToHero">Whether a new hero is shown, or else the last one, as when the player comes from the hub.</param>

@@ -13,6 +13,7 @@ public sealed class LeagueRankingPanel : Screen
 
     internal IReadOnlyList<Row> LastWeek { get; set; } = [];
 
+    /// <summary>A player in the ranking.</summary>
     /// <param name="Banner">ID of the player's banner, or 0 for none.</param>
     internal sealed record Row(int Rank, string Nickname, string Clan, int Points, int Banner);
 

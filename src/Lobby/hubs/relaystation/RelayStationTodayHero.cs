@@ -12,8 +12,8 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     const int Middle = 2;
 
     /// <summary>Position, size and opacity of the five pictures, from left to right.</summary>
-    static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 0.5f),
-        (new(10, -14), 1, 1), (new(146, -36), 0.73f, 0.5f), (new(260, -30), 0.5f, 0)];
+    static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 1),
+        (new(10, -14), 1, 1), (new(146, -36), 0.73f, 1), (new(260, -30), 0.5f, 0)];
 
     List<TodayHeroOffer> entries = [];
     Coroutine coMove;

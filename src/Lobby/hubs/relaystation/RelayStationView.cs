@@ -15,6 +15,7 @@ public sealed class RelayStationView : Screen
 
     readonly BallChoice choice = new();
 
+    /// <summary>Parameter with which the relay station is opened.</summary>
     /// <param name="isSuperpassBuy">Whether to open the page of the super pass. <c>isFirstBuy</c> has the same effect.</param>
     public sealed record InitData(bool isSuperpassBuy, bool isFirstBuy);
 
@@ -65,9 +66,9 @@ public sealed class RelayStationView : Screen
 
     public void OnClickSuperBall() => Choose(BallKind.Super);
 
-    public void OnClickIncBallOpenCount() => Count(choice.More());
+    public void OnClickIncBallOpenCount() => Count(choice.Increase());
 
-    public void OnClickDecBallOpenCount() => Count(choice.Less());
+    public void OnClickDecBallOpenCount() => Count(choice.Decrease());
 
     public void OnClickAutoOpen() => Count(choice.Turn());
 

@@ -5,6 +5,7 @@ public sealed partial class PopupAlarmManager
 {
     public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND, WEAPON }
 
+    /// <summary>A notice that waits to be shown.</summary>
     /// <param name="data1">ID of the stage, mission, research, lesson or NPC; the sync rate; or the ID of the hero whom an item would improve.</param>
     /// <param name="data2">Progress of a stage, or ID of an item.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);

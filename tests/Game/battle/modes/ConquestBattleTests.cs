@@ -56,11 +56,11 @@ public sealed class ConquestBattleTests : GameBed
         }
     }
 
-    [TestCase(1, 1002, 1, 1.55f, 1.55f)]
-    [TestCase(1, 3004, 1, 1.2109f, 1.2109f)]
-    [TestCase(1, 9005, 1, 0.8611f, 0.8611f)]
-    [TestCase(4, 9400, 1, 0.8333f, 0.6167f)]
-    [TestCase(4, 9400, 5, 0.8333f, 2.0833f)]
+    [TestCase(1, 1002, 1, 1.4f, 1.4f)]
+    [TestCase(1, 3004, 1, 1.0938f, 1.0938f)]
+    [TestCase(1, 9005, 1, 0.6863f, 0.6863f)]
+    [TestCase(4, 9400, 1, 0.7143f, 0.5286f)]
+    [TestCase(4, 9400, 5, 0.7143f, 1.7857f)]
     public void Conquest_enemies_are_adapted_to_the_rank_of_the_party(int place, int unit, int rank, float health, float attack)
     {
         ScriptManager.LoadAllScripts(true);

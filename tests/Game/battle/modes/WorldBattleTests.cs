@@ -93,7 +93,7 @@ public sealed class WorldBattleTests : GameBed
     [TestCase("14-3")]
     public void Battle_in_waves_stays_in_its_section_and_its_boss_speaks_last(string stage)
     {
-        var battle = Open(Loop, stage, "3", "rank=50", "tech=40", "gear=4");
+        var battle = Open(Loop, stage, "3", "rank=60", "tech=40", "gear=4");
         bool isUntold = true;
         int inside = 0;
         for (int i = 0; i < 20_000 && battle.Result == null; i++)

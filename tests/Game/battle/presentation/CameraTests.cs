@@ -186,7 +186,7 @@ public sealed class CameraTests : BattleBed
         var before = Eye.Transform.LocalPosition;
         Rig.Start(Rig.updateMainCameraZoomIn(unit));
         Seconds(1.5f);
-        var at = Rig.getUICameraPos(unit.Transform.Position);
+        var at = Rig.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height / 2, 0));
         Assert.That(Vector2.Distance(new(at.X, at.Y), Ui.Size / 2), Is.LessThan(20), "in the middle of the screen");
         Rig.Start(Rig.updateMainCameraZoomOut());
         Seconds(1.2f);

@@ -18,6 +18,7 @@ public sealed class EventDazoPresent : HttpHandler
                 "", true);
     }
 
+    /// <summary>One kind of thing in the present.</summary>
     /// <param name="message">Whether it was sent by mail.</param>
     public sealed record PresentItem(int id, int count, bool message);
 }

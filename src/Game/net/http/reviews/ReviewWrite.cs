@@ -10,6 +10,7 @@ public abstract class ReviewWrite : HttpHandler
     /// <summary>Number that the server has given to the new review.</summary>
     public int seq { get; set; }
 
+    /// <summary>Additional data of a refused review.</summary>
     /// <param name="wrtime">Time of the player's last review, in Unix seconds.</param>
     public sealed record WriteTime(double wrtime);
 
