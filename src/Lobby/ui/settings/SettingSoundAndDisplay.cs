@@ -63,7 +63,7 @@ public sealed class SettingSoundAndDisplay : Component
         {
             value.Show((int)volume);
             changed(volume / Percent);
-            Mark();
+            SettingManager.Instance.SaveSoon();
         };
     }
 
@@ -74,9 +74,7 @@ public sealed class SettingSoundAndDisplay : Component
         {
             if (isLock) return;
             changed(on);
-            Mark();
+            SettingManager.Instance.SaveSoon();
         };
     }
-
-    void Mark() => Object.GetAbove<SettingOption>()!.MarkChange();
 }
