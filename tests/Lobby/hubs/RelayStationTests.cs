@@ -138,7 +138,7 @@ public sealed class RelayStationTests : InventoryBed
         User.UpdateBalls(User.Ball, 5);
         Tap("Till/OpenButton");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup with the reason", step: 0.1f);
-        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Ui.Click("Answers/Ok");
         Seconds(1);
         Choose("NormalBall");
         Tap("Till/OpenButton");
