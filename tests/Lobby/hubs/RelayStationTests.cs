@@ -271,6 +271,8 @@ public sealed class RelayStationTests : InventoryBed
         Assert.That(Room.RewardHistory.OpenCount.Text, Is.EqualTo($"-{balls}"));
         CheckAccount();
         Seconds(1);
+        Tap("HistoryAllPanel/HeroCount");
+        Assert.That(Room.RewardHistory.EtcMarker.Active, "a touch in the middle of a row selects it");
         Ui.Click("Buttons/Button");
         Seconds(0.3f);
         Assert.That(Room.RewardHistory.HistoryDetailPanel.Active, Is.EqualTo(Room.RewardHistory.Button.Usable));
