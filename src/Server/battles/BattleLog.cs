@@ -7,6 +7,7 @@ namespace Fablemarch.Server;
 /// <summary>Reads the log of a battle, which the game writes.</summary>
 sealed class BattleLog
 {
+    // Numbers for each hero in the lists of lineups and of strengths, and the first number that is a mod.
     const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7;
     const int TimeLimit = 300, StampsASecond = 100;
 

@@ -5,6 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Rankings by score on the WarIsland, with players and bots. The scores of bots vary by up to 10 % from week to week.</summary>
 static class WarIslandRanking
 {
+    // Length of the table, and points of a bot for each round of the defence and each of its tiers.
     const int Rows = 30, ARound = 9_000, ATier = 60_000;
 
     /// <summary>The best entries of a ranking table, best first.</summary>

@@ -9,6 +9,7 @@ static class ChatMessages
     /// <summary>Number of the kind of predefined phrases that can be used in every chat.</summary>
     internal const int ForEverybody = 1;
 
+    // Characters in a message, messages that a new listener gets, and the phrase with which bots greet.
     const int LongestLine = 128, MostTold = 200, Hello = 1;
 
     /// <summary>Maximum number of players that one player can mute in a day.</summary>

@@ -12,7 +12,7 @@ sealed class ClientConnection(TextSocket socket, long account)
     /// </summary>
     public const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
-    const int MostSaid = 5;
+    const int MostSaid = 5; // Number of messages that a client can send within ten seconds.
 
     static readonly TimeSpan breath = TimeSpan.FromSeconds(10);
 

@@ -14,7 +14,7 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport) : IConnection
     /// <summary>Maximum number of connections. Some systems allow a process 256 files, of which the server itself needs about 110.</summary>
     internal const int Most = 120;
 
-    static readonly object player = new();
+    static readonly object player = new(); // Marks connections that belong to a signed-in player.
 
     /// <summary>Marks the connection of a request as one of a signed-in player, so that it isn't closed for others.</summary>
     public static void Keep(HttpContext context)

@@ -14,7 +14,7 @@ sealed class RequestDispatcher : IDisposable
     /// <summary>HTTP header with the number of a request. A game that got no reply repeats the request with the same number.</summary>
     const string Order = "Order";
 
-    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10); // Time between two backups.
 
     readonly ActiveSessions sessions;
     readonly Lazy<GameContent> world = new(GameContent.Find);
