@@ -48,7 +48,7 @@ public sealed class ItemEquipPanel : Screen
     {
         OpenTab(HeroButton, "");
         HeroListGroup.Object.Active = true;
-        ItemDetail.ShowHeroes(HeroListGroup, chosen!, opensHeroes: false);
+        ItemDetail.ShowHeroes(HeroListGroup, chosen!, open: null);
     }
 
     public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(hero!.Item!.ID);

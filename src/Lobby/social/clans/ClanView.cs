@@ -100,6 +100,7 @@ public sealed class ClanView : Screen
 
     void OnClickDivision(CLAN_VIEW_TYPE page)
     {
+        if (page == CLAN_VIEW_TYPE.MEMBER && Clan.state == ClanData.State.None) return; // He is already looking at the members of a clan.
         if (page != curViewType || MemberView.IsOtherClan) SetViewAndInitUI(page);
         else if (page == CLAN_VIEW_TYPE.CLAN_LIST) ClanListView.Reload();
     }

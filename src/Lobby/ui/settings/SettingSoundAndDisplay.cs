@@ -63,7 +63,7 @@ public sealed class SettingSoundAndDisplay : Component
         {
             value.Show((int)volume);
             changed(volume / Percent);
-            MarkChange();
+            SettingManager.Instance.SaveSoon();
         };
     }
 
@@ -74,9 +74,7 @@ public sealed class SettingSoundAndDisplay : Component
         {
             if (isLock) return;
             changed(on);
-            MarkChange();
+            SettingManager.Instance.SaveSoon();
         };
     }
-
-    void MarkChange() => Object.GetAbove<SettingOption>()!.MarkChange();
 }
