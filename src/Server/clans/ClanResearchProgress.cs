@@ -28,6 +28,7 @@ sealed class ClanResearchProgress
     /// <summary>Time up to which the donations of bots were simulated.</summary>
     public DateTime Until { get; set; }
 
+    /// <summary>Returns the finished researches whose effect never ends.</summary>
     public IEnumerable<int> GetPermanent(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
 
     /// <summary>Active research in the format that the game reads, sorted by the time at which it ends, earliest first.</summary>

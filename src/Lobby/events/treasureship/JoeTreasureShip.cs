@@ -67,10 +67,10 @@ public sealed class JoeTreasureShip : Screen
 
     public void OnClickTradeInfo() => CenterBoard.ShowMod(tradeModID);
 
-    public void OnClickDrawInfo() => Look(() => CenterBoard.ShowPrizes(drawInfoList));
+    public void OnClickDrawInfo() => RunWithPrizes(() => CenterBoard.ShowPrizes(drawInfoList));
 
     /// <summary>Updates the number of prizes that are left. Asks the server only if the last answer is too old.</summary>
-    public void OnClickRefreshCount() => Look(() => { });
+    public void OnClickRefreshCount() => RunWithPrizes(() => { });
 
     /// <summary>Lets the captain explain the points that the player can trade for a mod.</summary>
     public void OnClickJoePoint() => JoeSpeech.Say($"JOE_TREASURE_SHIP_POINT_MSG_{(isAlreadyTrade ? 2 : Loop.VisualDice.Below(2))}");
@@ -180,7 +180,7 @@ public sealed class JoeTreasureShip : Screen
     }
 
     /// <summary>Runs an action with the current list of prizes. Loads the list first if it is too old.</summary>
-    void Look(Action then)
+    void RunWithPrizes(Action then)
     {
         if ((Clock.Utc - refreshTime).TotalSeconds > ListAge) RequestPrizes(then);
         else then();
