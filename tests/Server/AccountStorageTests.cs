@@ -79,6 +79,27 @@ public sealed class AccountStorageTests : AccountBed
     }
 
     [Test]
+    [Platform(Exclude = "Win,MacOsX")]
+    [System.Runtime.Versioning.UnsupportedOSPlatform("windows")]
+    public void Folder_with_the_settings_becomes_private_also_without_a_server()
+    {
+        const string setting = "XDG_CONFIG_HOME";
+        string? before = Environment.GetEnvironmentVariable(setting);
+        string home = System.IO.Path.GetDirectoryName(Path)!, folder = System.IO.Path.Combine(home, "fablemarch");
+        Directory.CreateDirectory(folder, (UnixFileMode)0b111_101_101);
+        Environment.SetEnvironmentVariable(setting, home);
+        try
+        {
+            GameServer.ProtectHome();
+            Assert.That(File.GetUnixFileMode(folder), Is.EqualTo((UnixFileMode)0b111_000_000));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable(setting, before);
+        }
+    }
+
+    [Test]
     public async Task A_changed_number_in_the_session_table_opens_no_other_account()
     {
         int port = Server.Address.Port;
@@ -168,6 +189,19 @@ public sealed class AccountStorageTests : AccountBed
                 return store.ByNickname("aladdin")!.Gold += gold;
             });
         Assert.That(written, Is.EqualTo(new[] { "5" }));
+    }
+
+    [Test]
+    public async Task Nobody_waits_for_the_backup()
+    {
+        using var store = new AccountStore(Path);
+        Sql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000) INSERT INTO saying SELECT i, 0, '', 0, hex(zeroblob(10000)) FROM n");
+        store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
+        var copying = Task.Run(store.Copy);
+        int changes = 0;
+        for (; !copying.IsCompleted; changes++) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
+        await copying;
+        Assert.That((changes, new FileInfo(Path + ".copy").Length), Is.GreaterThan((5, 50_000_000L)));
     }
 
     /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>

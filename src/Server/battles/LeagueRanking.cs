@@ -11,6 +11,7 @@ static class LeagueRanking
     public const int LineupSize = 5;
 
     const int Near = 10, AtLeast = 3, Resting = 5, MostUsed = 20;
+    // How far a bot's points differ from its usual ones in a season, as a share, and how much stronger than the player an opponent can be.
     const double Spread = 0.1, Stronger = 1.2;
 
     /// <summary>Start of season 0, a Monday. Every season begins at this hour.</summary>

@@ -81,7 +81,7 @@ public sealed class LeagueTests : AccountBed
         Ui.Click("Signs/RankList");
         Until(() => Green.RankList.Active, "the ranking", step: 0.1f);
         Seconds(0.5f);
-        Green.Table.Content.Object.Children[0].Get<Button>()!.Tap(); // All rows have the same name, so the test presses this one directly.
+        Ui.Click(Green.Table.Content.Object.Children[0]); // All rows have the same name, so the test presses this one directly.
         Until(() => Green.Platform.Active, "the line-up of the first player", step: 0.1f);
         int gold = UserData.Instance.Gold;
         Ui.Click("Signs/Analysis");

@@ -8,6 +8,7 @@ public sealed class Sign : Component
     /// <summary>Kinds of labels. Later ones have priority over earlier ones.</summary>
     public enum Kinds { Number, Word, Speech, Call }
 
+    // Seconds between two searches for a better place, and speeds at which the sign moves there and fades.
     const float Rethink = 0.15f, Haste = 16, FadeSpeed = 10, TailInset = 22;
 
     BattleLabelLayout? board;

@@ -8,7 +8,7 @@ public sealed class LeagueBeforeRankPanel : Screen
     /// <summary>Minimum number of points for a reward at the end of a season.</summary>
     const int Rewarded = 300;
 
-    const float Glowing = 4, Leaving = 0.5f;
+    const float Glowing = 4, Leaving = 0.5f; // In seconds.
 
     public required Label Title { get; set; }
     public required SceneObject NothingRankPanel { get; set; }
