@@ -11,6 +11,7 @@ public sealed class DefenceBuffCardTests : GameBed
         for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++) Seconds(0.2f);
         var cards = Run.warDefenceBuffSelect!;
 
+        for (int i = 0; i < 100 && !Ui.Reaches("Next"); i++) Seconds(0.1f); // A story scene explains the first cards.
         Ui.Click(cards, "ClickNext");
         Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "the next wave isn't ready");
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
