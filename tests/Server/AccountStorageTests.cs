@@ -7,6 +7,14 @@ namespace Fablemarch.Server.Tests;
 public sealed class AccountStorageTests : AccountBed
 {
     [Test]
+    public void Account_from_before_the_tutorial_does_not_count_as_unused()
+    {
+        Sql("UPDATE account SET state = json_remove(state, '$.DueStep'), mark = ''");
+        using var store = new AccountStore(Path);
+        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
+    }
+
+    [Test]
     public void Changes_to_several_accounts_are_stored_together_or_not_at_all()
     {
         using var other = new Player(Server, "there");

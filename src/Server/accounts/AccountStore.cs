@@ -141,8 +141,9 @@ sealed class AccountStore : IDisposable
     public (List<long> Unused, long Last) Unused(long after, int most, DateTime before, int firstStep)
     {
         using var command = file.Command("""
-            SELECT id, json_extract(state, '$.DueStep') = $step AND json_extract(state, '$.Battle') IS NULL AND json_extract(state, '$.Platforms') = '{}'
-                AND max(json_extract(state, '$.Begun'), json_extract(state, '$.LastLogin')) < $before FROM account WHERE id > $after ORDER BY id LIMIT $most
+            SELECT id, coalesce(json_extract(state, '$.DueStep') = $step AND json_extract(state, '$.Battle') IS NULL
+                AND json_extract(state, '$.Platforms') = '{}' AND max(json_extract(state, '$.Begun'), json_extract(state, '$.LastLogin')) < $before, 0)
+                FROM account WHERE id > $after ORDER BY id LIMIT $most
             """, ("after", after), ("most", most), ("step", firstStep), ("before", before.ToString("s", CultureInfo.InvariantCulture)));
         var all = command.Rows(static row => (Id: row.GetInt64(0), IsUnused: row.GetBoolean(1)));
         return ([.. all.Where(one => one.IsUnused).Select(one => one.Id)], all.Count == most ? all[^1].Id : 0);

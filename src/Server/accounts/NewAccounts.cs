@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>Limits how many accounts are created, and deletes those that were never used. So strangers can't fill the disk.</summary>
-/// <param name="most">Maximum number of new accounts in a minute; 0 for none. Null for no limit, which also keeps unused accounts.</param>
+/// <param name="most">Maximum number of new accounts in a minute; 0 for none. Null for no limit. With 0 and null, unused accounts stay.</param>
 sealed class NewAccounts(int? most)
 {
     /// <summary>Number of accounts that are checked each minute.</summary>
@@ -23,7 +23,7 @@ sealed class NewAccounts(int? most)
     /// <summary>Checks some accounts, and deletes those whose players haven't even begun the tutorial within a day.</summary>
     public void DeleteUnused(RequestContext context)
     {
-        if (most == null) return;
+        if (most is null or 0) return; // While nobody can create an account, a deleted one couldn't be replaced.
         var (unused, checkedUntil) = context.Accounts.Unused(last, Checked, context.Now - unusedFor, context.Content.TutorialSteps.First);
         foreach (long id in unused) context.DeleteAccount(id);
         last = checkedUntil;

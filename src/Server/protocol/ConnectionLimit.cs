@@ -77,7 +77,8 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport, int most) : I
             lock (open)
             {
                 var counts = open.CountBy(PlayerOf).ToDictionary();
-                return open.Find(one => PlayerOf(one) is var account && (account == 0 || counts[account] > MostOfPlayer));
+                // A player may sign in meanwhile, so that the counts lack the account.
+                return open.Find(one => PlayerOf(one) is var account && (account == 0 || counts.GetValueOrDefault(account) > MostOfPlayer));
             }
         }
 

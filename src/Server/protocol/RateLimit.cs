@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Limits how often something can happen in a period of time. Use it only inside a transaction.</summary>
+/// <summary>Limits how often something can happen in a period of time. Not thread-safe: call it under a lock or in a transaction.</summary>
 sealed class RateLimit(int most, TimeSpan period)
 {
     readonly Queue<DateTime> times = [];

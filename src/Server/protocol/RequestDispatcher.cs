@@ -17,6 +17,9 @@ sealed class RequestDispatcher : IDisposable
     /// <summary>HTTP header with the number of a request. A game that got no reply repeats the request with the same number.</summary>
     const string Order = "Order";
 
+    /// <summary>Length in bytes up to which a request isn't counted in <see cref="bodies"/>.</summary>
+    const int Short = 1 << 17;
+
     /// <summary>Pause between two copies of the accounts, as a multiple of the time that the last copy took.</summary>
     const int CopyPause = 20;
 
@@ -107,7 +110,8 @@ sealed class RequestDispatcher : IDisposable
     /// </summary>
     async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
     {
-        long size = request.ContentLength ?? LongestRequest;
+        // Only long requests share the limit. Otherwise a few strangers who send slowly could keep all players out.
+        long size = Math.Max(0, (request.ContentLength ?? LongestRequest) - Short);
         if (size > bodies.Free) throw new BadHttpRequestException("Too much is being sent at the same time.", StatusCodes.Status503ServiceUnavailable);
         bodies.Add(size);
         IFormCollection form;

@@ -67,11 +67,12 @@ public sealed class Sign : Component
         rect.Size = Size = rect.Size with { X = width };
     }
 
-    /// <summary>Ends the label's animation, which makes it invisible, because the unit has a newer label.</summary>
+    /// <summary>Ends the label's animation, which makes it invisible. A speech bubble stays until its text is over.</summary>
     public void Replace()
     {
+        if (Object.Get<TweenPlayer>() is not { } player) return;
         isReplaced = true;
-        Object.Get<TweenPlayer>()!.Finish();
+        player.Finish();
     }
 
     /// <summary>

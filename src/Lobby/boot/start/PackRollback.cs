@@ -54,6 +54,12 @@ sealed class PackRollback : Component
 
     protected override void OnDestroy() => Loop.Log.Written -= RememberFault;
 
+    /// <summary>If the player ends the game so early, that says nothing about the packs.</summary>
+    protected override void OnQuit()
+    {
+        if (fault == "" && Clock.RealNow < begun + Shown) PackFolder.PauseTrial();
+    }
+
     protected override void OnFrame()
     {
         if (fault == "" && isLobbyNext && Clock.RealNow > begun + Longest) fault = "the lobby doesn't open";
