@@ -6,6 +6,7 @@ namespace Fablemarch.Desktop;
 /// </summary>
 static class BackgroundWorkers
 {
+    /// <summary>Uses at most half of the processors.</summary>
     static readonly TaskFactory free = new(new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default,
         Math.Max(1, Environment.ProcessorCount / 2)).ConcurrentScheduler);
 

@@ -11,7 +11,7 @@ static unsafe class FatalMessage
 {
     const string English = "en";
 
-    static readonly Dictionary<string, (string Missing, string Stopped, string Undrawn)> said = new()
+    static readonly Dictionary<string, (string Missing, string Stopped, string Undrawn)> texts = new()
     {
         [English] = ("Something is missing here. Please unpack the game again.", "Fablemarch had to stop. What happened stands in this file:",
             "Fablemarch cannot draw here. It needs a screen, and a graphics driver with OpenGL 3.3."),
@@ -61,8 +61,8 @@ static unsafe class FatalMessage
     /// <summary>A text in the player's language followed by English, because the system may lack the characters of that language.</summary>
     static string Both(Func<(string Missing, string Stopped, string Undrawn), string> choose)
     {
-        string own = HasLetters && DeviceMonitor.Language() is { } spoken && said.ContainsKey(spoken) ? spoken : English;
-        return own == English ? choose(said[own]) : $"{choose(said[own])}\n{choose(said[English])}";
+        string own = HasLetters && DeviceMonitor.Language() is { } spoken && texts.ContainsKey(spoken) ? spoken : English;
+        return own == English ? choose(texts[own]) : $"{choose(texts[own])}\n{choose(texts[English])}";
     }
 
     /// <summary>Whether message boxes can show the characters of all languages. On Linux only those of Zenity can.</summary>

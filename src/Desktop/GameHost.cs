@@ -39,7 +39,7 @@ sealed class GameHost : IDisposable
     {
         (this.loop, this.window, this.output, ui) = (loop, window, output, Interface.Get(loop));
         gpu = new Gpu(window.Gl);
-        var files = new PictureFiles(ui.PictureAtlas, loop.Assets.Files);
+        var files = new PictureFiles(ui.PictureAtlas, loop);
         pages = new AtlasTextures(gpu, ui.PictureAtlas, files);
         world = new WorldPainter(gpu, loop.View, pages);
         front = new InterfacePainter(gpu, pages, files, world.TextureOf);
@@ -63,7 +63,10 @@ sealed class GameHost : IDisposable
 
     public bool SmoothEdges { set => world.SmoothEdges = value; }
 
-    /// <summary>Runs the game in real time until the player or the game ends it.</summary>
+    /// <summary>
+    /// Runs the game in real time until the player or the game ends it. If the player closes the window, the game still ends in order, so that
+    /// everything is stored.
+    /// </summary>
     public void Run(DeviceMonitor monitor)
     {
         long last = Stopwatch.GetTimestamp();
@@ -80,6 +83,9 @@ sealed class GameHost : IDisposable
             else Show();
             Pause(last);
         }
+        if (loop.Ended) return;
+        loop.Quit();
+        loop.Advance(0);
     }
 
     /// <summary>Behind a loading screen, runs further frames in which no time passes, until it is time for the next picture.</summary>

@@ -12,7 +12,7 @@ sealed class ContentPackEndpoint(string? folder)
 {
     public const string Root = "/game/Japan/Android";
 
-    const string Shelf = "packs/", List = "AssetBundles", Sizes = "filesize.json";
+    const string Shelf = "packs/", List = "AssetBundles", Sizes = "filesize.json"; // Addresses below that of the server.
 
     public async Task Answer(HttpContext context)
     {

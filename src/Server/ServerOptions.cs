@@ -6,17 +6,24 @@ namespace Fablemarch.Server;
 /// <summary>Command line options of the server program.</summary>
 /// <param name="Port">0 for any free one.</param>
 /// <param name="Data">The folder with accounts and packs.</param>
-sealed record ServerOptions(int Port, IPAddress Listen, string Data)
+/// <param name="IsClosed">Whether nobody can create an account.</param>
+sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClosed)
 {
+    const int NewAccountsAMinute = 20;
+
     public const string Help = """
         dotnet run --project src/Server -- [OPTIONS]    runs a server on which several games play together
           --port NUMBER       where it listens; without it on any free port
           --listen ADDRESS    this machine's address by which games reach it, or 0.0.0.0 for all; without it only this machine does
           --data FOLDER       where it keeps accounts, and packs in "release"; without it where the game of this user does
+          --closed            nobody can create an account; whoever has one can play
         How others connect: docs/hosting.md
         """;
 
     public string Accounts => Path.Combine(Data, GameServer.AccountsFile);
+
+    /// <summary>Maximum number of accounts that are created in a minute.</summary>
+    public int NewAccounts => IsClosed ? 0 : NewAccountsAMinute;
 
     public string Content => Path.Combine(Data, GameServer.PackFolder);
 
@@ -25,11 +32,16 @@ sealed record ServerOptions(int Port, IPAddress Listen, string Data)
     /// <exception cref="FormatException">Says in one line what is wrong.</exception>
     public static ServerOptions? Read(string[] words)
     {
-        var options = new ServerOptions(0, IPAddress.Loopback, GameServer.Home);
+        var options = new ServerOptions(0, IPAddress.Loopback, GameServer.Home, IsClosed: false);
         for (int i = 0; i < words.Length; i++)
         {
             string option = words[i];
             if (option == "--help") return null;
+            if (option == "--closed")
+            {
+                options = options with { IsClosed = true };
+                continue;
+            }
             if (option is not ("--port" or "--listen" or "--data")) throw new FormatException($"There is no option '{option}': --help lists them.");
             if (++i == words.Length) throw new FormatException($"{option} needs a value.");
             options = option switch

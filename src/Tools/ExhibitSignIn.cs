@@ -26,11 +26,11 @@ public static class ExhibitSignIn
         {
             if (!reply.IsSucceed() || LogInHandler.EnterByName()) return;
             if (SettingManager.Instance.settingData.GuestID == "") Register();
-            else new GuestLoginHandler().login("", Refused, IsAskLoginUI: false);
+            else new GuestLoginHandler().login("", OnRefused, IsAskLoginUI: false);
         }));
     }
 
-    static void Refused(ErrorCode code)
+    static void OnRefused(ErrorCode code)
     {
         if (code == ErrorCode.NoAccount) Register(); // The server no longer has this guest's account.
         else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);

@@ -131,6 +131,14 @@ public abstract class OnlineBed : GameBed
     /// <summary>Gives background work time to run that <see cref="WaitForReplies"/> doesn't wait for.</summary>
     protected virtual void WaitForBackground() => Thread.Sleep(1);
 
+    /// <summary>Clicks a button as soon as clicks aren't blocked.</summary>
+    protected void Tap(string button)
+    {
+        Until(() => !IgnoreClicks.isOn, $"{button} can be clicked", step: 0.1f);
+        Ui.Click(button);
+        Seconds(0.2f);
+    }
+
     /// <summary>Drags a hero from one cell of the lineup grid to another.</summary>
     protected void DragHero(int from, int to)
     {

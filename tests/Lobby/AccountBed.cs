@@ -99,12 +99,4 @@ public abstract class AccountBed : OnlineBed
             Ui.Pointer.Up(at);
         }
     }
-
-    /// <summary>Clicks a button as soon as clicks aren't blocked.</summary>
-    protected void Tap(string button)
-    {
-        Until(() => !IgnoreClicks.isOn, $"{button} can be clicked", step: 0.1f);
-        Ui.Click(button);
-        Seconds(0.2f);
-    }
 }

@@ -108,7 +108,7 @@ public sealed class LostResponseTests : InventoryBed
     void Unravel(ToChipYield.Kind kind)
     {
         Lay(kind);
-        Loop.Scenes.Get<ToChipManager>()!.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Ui.Click(Loop.Scenes.Get<ToChipManager>()!.SourceScroll.RowOf(0)!.Part("AddAll"));
         Hold("ExcuteManager/Hold", 2.1f);
     }
 
@@ -118,7 +118,7 @@ public sealed class LostResponseTests : InventoryBed
         Tap("DivisionButton1");
         for (int i = 0; i < kind; i++) Tap("RightButton");
         var rows = Loop.Scenes.Get<MixManager>()!.SourceScroll;
-        for (int row = 0; row < 4; row++) rows.RowOf(row)!.Get<Button>("Add")!.Tap();
+        for (int row = 0; row < 4; row++) Ui.Click(rows.RowOf(row)!.Part("Add"));
         Hold("CombinationAnimator/Hold", 2.1f);
     }
 

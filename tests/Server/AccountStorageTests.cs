@@ -7,6 +7,14 @@ namespace Fablemarch.Server.Tests;
 public sealed class AccountStorageTests : AccountBed
 {
     [Test]
+    public void Account_from_before_the_tutorial_does_not_count_as_unused()
+    {
+        Sql("UPDATE account SET state = json_remove(state, '$.DueStep'), mark = ''");
+        using var store = new AccountStore(Path);
+        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
+    }
+
+    [Test]
     public void Changes_to_several_accounts_are_stored_together_or_not_at_all()
     {
         using var other = new Player(Server, "there");
@@ -76,6 +84,27 @@ public sealed class AccountStorageTests : AccountBed
         using (new AccountFileLock(System.IO.Path.Combine(folder, "accounts.db")).Store)
             Assert.That(Directory.GetFiles(System.IO.Path.GetDirectoryName(Path)!, "accounts.db*").Where(file => !file.EndsWith(".lock", StringComparison.Ordinal)).Append(folder)
                 .Where(path => (File.GetUnixFileMode(path) & ~(UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute)) != 0), Is.Empty);
+    }
+
+    [Test]
+    [Platform(Exclude = "Win,MacOsX")]
+    [System.Runtime.Versioning.UnsupportedOSPlatform("windows")]
+    public void Folder_with_the_settings_becomes_private_also_without_a_server()
+    {
+        const string setting = "XDG_CONFIG_HOME";
+        string? before = Environment.GetEnvironmentVariable(setting);
+        string home = System.IO.Path.GetDirectoryName(Path)!, folder = System.IO.Path.Combine(home, "fablemarch");
+        Directory.CreateDirectory(folder, (UnixFileMode)0b111_101_101);
+        Environment.SetEnvironmentVariable(setting, home);
+        try
+        {
+            GameServer.ProtectHome();
+            Assert.That(File.GetUnixFileMode(folder), Is.EqualTo((UnixFileMode)0b111_000_000));
+        }
+        finally
+        {
+            Environment.SetEnvironmentVariable(setting, before);
+        }
     }
 
     [Test]
@@ -168,6 +197,19 @@ public sealed class AccountStorageTests : AccountBed
                 return store.ByNickname("aladdin")!.Gold += gold;
             });
         Assert.That(written, Is.EqualTo(new[] { "5" }));
+    }
+
+    [Test]
+    public async Task Nobody_waits_for_the_backup()
+    {
+        using var store = new AccountStore(Path);
+        Sql("WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 3000) INSERT INTO saying SELECT i, 0, '', 0, hex(zeroblob(10000)) FROM n");
+        store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
+        var copying = Task.Run(store.Copy);
+        int changes = 0;
+        for (; !copying.IsCompleted; changes++) store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
+        await copying;
+        Assert.That((changes, new FileInfo(Path + ".copy").Length), Is.GreaterThan((5, 50_000_000L)));
     }
 
     /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>

@@ -53,6 +53,33 @@ public sealed class AccountTests
     }
 
     [Test]
+    public async Task Public_server_limits_new_accounts_and_deletes_those_that_nobody_used()
+    {
+        var time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));
+        await using var open = await GameServer.Start(newAccounts: 3, firstDay: true, time: time);
+        using Player one = new(open, "here"), other = new(open, "there"), late = new(open, "elsewhere");
+        one.Register("Aladdin");
+        one.Ask("Game/TutorialPlay", ("play_id", GameContent.Find().TutorialSteps.First));
+        other.Register("Momo");
+        late.ExchangeKeys();
+        Assert.That(Register("Alice", "Momo", "Sindbad"), Is.EqualTo(new[] { ErrorCode.None, ErrorCode.NameTaken, ErrorCode.NoNewAccounts }));
+        Pass(TimeSpan.FromMinutes(1));
+        Assert.That(Register("Sindbad"), Is.EqualTo(new[] { ErrorCode.None }));
+        Pass(TimeSpan.FromDays(1) - TimeSpan.FromMinutes(2));
+        other.SignIn(); // Whoever comes back is no stranger.
+        Pass(TimeSpan.FromMinutes(3));
+        Assert.That((one.Refusal("Game/SessionCheck"), other.Refusal("Game/SessionCheck")), Is.EqualTo((ErrorCode.None, ErrorCode.None)));
+        Assert.That(Register("Alice", "Sindbad"), Is.EqualTo(new[] { ErrorCode.None, ErrorCode.None }), "their names are free again");
+
+        await using var closed = await GameServer.Start(newAccounts: 0);
+        using var stranger = new Player(closed);
+        Assert.That(stranger.Refusal("Auth/GuestRegister", ("nickname", "Aladdin")), Is.EqualTo(ErrorCode.NoNewAccounts));
+
+        ErrorCode[] Register(params string[] names) => [.. names.Select(name => late.Refusal("Auth/GuestRegister", ("nickname", name)))];
+        void Pass(TimeSpan span) => time.Reach(time.GetUtcNow().UtcDateTime + span);
+    }
+
+    [Test]
     public void Login_on_another_device_ends_the_first_session()
     {
         player.ExchangeKeys();

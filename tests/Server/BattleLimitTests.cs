@@ -14,6 +14,7 @@ public sealed class BattleLimitTests
         ("200 enemies", over => stage with { Beaten = new int[200 + over] }),
         ("five heroes left", over => stage with { Survivors = 5 + over }),
         ("damage of 5 times the health, and 5 % a second", over => stage with { EnemyHealth = 100, Damage = 600 + over }),
+        ("400 s for any battle", over => stage with { Seconds = 400 + over }),
         ("12 s for a stage", over => stage with { Seconds = 12 - over }),
         ("5 s for a match", over => new(Kind.League, 0, 0, End.Won) { Seconds = 5 - over }),
         ("4 s for the first round", over => new(Kind.Defence, 1, 1, End.Won) { Seconds = 4 - over }),

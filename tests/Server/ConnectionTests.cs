@@ -125,7 +125,7 @@ public sealed class ConnectionTests : AccountBed
     public void Timers_and_messages_do_nothing_after_the_shutdown_has_begun()
     {
         using var store = new AccountStore(Path);
-        var (runner, runs) = (new TransactionRunner(store, ServerLog.Enqueue), 0);
+        var (runner, runs) = (new TransactionRunner(store, new(ServerLog.Enqueue, Time)), 0);
         runner.Run("timer", () => runs++);
         runner.Run("timer", () =>
         {

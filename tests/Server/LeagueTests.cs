@@ -19,20 +19,21 @@ public sealed class LeagueTests : AccountBed
         Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.SignIn()["league_point"]!), Is.EqualTo((3, 10)));
     }
 
-    [Test]
-    public void No_opponent_after_the_first_victory_is_twice_as_strong()
+    [TestCase(8, 4, 12, 12)]
+    [TestCase(1, 1, 3, 3, TestName = "Beginner who has upgraded nobody meets the three weakest opponents first")]
+    public void No_opponent_after_the_first_victory_is_twice_as_strong(int rank, int tech, int matches, int highest)
     {
         Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime) + 1));
         Change(account =>
         {
             (account.Gold, account.Points[LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime))]) = (900_000, 10);
-            foreach (var hero in account.Heroes) (hero.r, hero.t) = (8, 4);
+            foreach (var hero in account.Heroes) (hero.r, hero.t) = (rank, tech);
         });
         var met = new List<string>();
-        for (int match = 0; match < 12; match++)
+        for (int match = 0; match < matches; match++)
         {
             var begun = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
-            Assert.That(begun["enemy_hero_info"]!.AsArray().Select(hero => (int)hero!["r"]!), Is.All.LessThan(12));
+            Assert.That(begun["enemy_hero_info"]!.AsArray().Select(hero => (int)hero!["r"]!), Is.All.AtMost(highest));
             Assert.That(met.TakeLast(3), Has.None.EqualTo((string)begun["enemy_nickname"]!), "none of the last three opponents comes again");
             met.Add((string)begun["enemy_nickname"]!);
         }

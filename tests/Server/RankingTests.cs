@@ -30,6 +30,20 @@ public sealed class RankingTests : AccountBed
     }
 
     [Test]
+    public void Invented_result_of_a_match_is_refused_and_known_ones_leave_the_ranking()
+    {
+        const int best = 9998, most = 2_000_000_000;
+        Change(account => account.Points[best] = most);
+        var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+        string Log(string damage) => BattleLogText.WriteVictory(ReadAccount().Lineup(LineupKind.League), foes, happens: damage);
+        Assert.That(new[] { $"0,100,0,6&2,{most}:", $"0,100,0,6&2,{most}:0,100,1,6&2,-{most}:", "0,2880000,0,6&2,1:" }
+            .Select(damage => (string?)Player.EndBattle("Game/LeagueEnd", Log(damage))["E"]), Is.All.EqualTo("1"), "too much, hidden by a negative amount, eight hours");
+        var ranking = Player.EndBattle("Game/LeagueEnd", Log("0,100,0,6&2,5000:"))["c_s_r"]!;
+        Assert.That(((int)ranking["u_s"]!, (int)ranking["u_t_s"]!), Is.GreaterThan((5000, 5000)).And.LessThan((100_000, 100_000)));
+        ServerLog.Clear();
+    }
+
+    [Test]
     public void Clan_hears_only_of_what_a_member_has_improved()
     {
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 
 namespace Fablemarch.Balance;
@@ -18,6 +19,8 @@ static class Worker
 
     /// <summary>A monster of the summon mode comes once a week. These are the stages that a player has reached when he meets it at ranks E to S.</summary>
     static readonly string[] ColossalTimes = [DrumrockOpens, "8-2", "11-1", "14-1", "1-c2", "1-c3"];
+
+    static readonly Lazy<Server.GameContent> server = new(Server.GameContent.Find);
 
     public static void Run(TextReader orders, TextWriter answers)
     {
@@ -78,12 +81,23 @@ static class Worker
             LeagueExhibit => Server.CurrentBattle.Kind.League,
             _ => Server.CurrentBattle.Kind.World
         };
-        if (result.IsWon && Server.FinishedBattle.Of(new() { Mode = mode }, new(result.Log), isWon: true).Impossibility is { } why)
-            faults.Add($"won, and no server would believe it: {why}");
-        if (battle is LeagueExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes)
+        var log = new Server.BattleLog(result.Log);
+        var finished = Server.FinishedBattle.Of(new() { Mode = mode }, log, result.IsWon) with { EnemyHealth = EnemyHealth(fight, log) };
+        if (finished.Impossibility is { } why)
+            faults.Add($"no server would believe its result: {why}");
+        if (battle is LeagueExhibit && result.IsWon && !log.HasBeatenFoes)
             faults.Add("won, but its log tells of somebody who still stands");
         return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
             (loop.Clock.Utc - begun).TotalSeconds);
+    }
+
+    /// <summary>Total hit points of the enemies as the server knows them; 0 in modes in which it doesn't need them.</summary>
+    static double EnemyHealth(Fight fight, Server.BattleLog log)
+    {
+        if (log.Foes != "") return server.Value.HealthOf(log.Foes);
+        if (fight.Stage.Split('-') is not [var id, var page] || !int.TryParse(id, CultureInfo.InvariantCulture, out int number)) return 0;
+        var stage = server.Value.Stages[number];
+        return server.Value.HealthOf(stage, page[0] == 'c' ? stage.PageAt(page[1] - '0') : int.Parse(page, CultureInfo.InvariantCulture));
     }
 
     /// <summary>The heroes that a new player gets. He chooses one of each pair, and 32 seeds in a row cover all combinations.</summary>

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <param name="kinds">Kind of buff that gives the bonus, by slot. NONE for slots without one.</param>
 sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
 {
-    const int Most = 10;
+    const int Most = 10; // The counter stops here.
 
     readonly int[] counts = new int[kinds.Length];
     readonly float[] values = new float[kinds.Length];

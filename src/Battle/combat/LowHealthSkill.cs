@@ -3,12 +3,12 @@ namespace Fablemarch.Battle;
 /// <summary>Lets a boss use the last skill of its list once, when its health is low. The boss uses that skill at no other time.</summary>
 public sealed class LowHealthSkill : Component
 {
-    const float Low = 0.3f;
+    const float Low = 0.3f; // Share of the full health below which the other skill is used.
 
     /// <summary>Seconds for which a boss stays on the ground before the skill, if the player could start a chain attack on it.</summary>
     const float Patience = 4;
 
-    const int Usual = 0, Last = SkillSlot.LastChoice - SkillSlot.FirstChoice;
+    const int Usual = 0, Last = SkillSlot.LastChoice - SkillSlot.FirstChoice; // The selected skill above and below that health.
 
     StageUnitStatus status = null!;
     StageAnimationHandler acts = null!;

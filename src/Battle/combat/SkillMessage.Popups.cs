@@ -2,8 +2,8 @@ namespace Fablemarch.Battle;
 
 public sealed partial class SkillMessage
 {
-    const float ShownFor = 2, Pace = 0.5f;
-    const int AtOnce = 24;
+    const float ShownFor = 2, Pace = 0.5f; // Seconds for which a message is visible, and speed of its animation.
+    const int AtOnce = 24; // Initial capacity.
 
     /// <summary>BesideName: width of a label in addition to the skill's name. Narrowest and Widest limit the label's whole width.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
@@ -60,7 +60,7 @@ public sealed partial class SkillMessage
         sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : isOwn ? 1 : 0;
         sign.Follow(unit);
         Animate(msg, "on", Pace);
-        Sound(SoundManager.UISound.skill_use);
+        PlaySound(SoundManager.UISound.skill_use);
     }
 
     public void SetSkillMsgPosition(float dt)
@@ -86,7 +86,7 @@ public sealed partial class SkillMessage
         if (skillMsgs.Count > 0) SetSkillMsgPosition(Clock.Delta);
     }
 
-    internal static void Sound(SoundManager.UISound sound)
+    internal static void PlaySound(SoundManager.UISound sound)
     {
         if (BattleContext.Field.soundMananger is { Destroyed: false } sounds) sounds.PlayUISound(sound);
     }

@@ -5,7 +5,7 @@ public sealed class SkillRangeMarker : Effect
 {
     public enum Form { Fan, Strip }
 
-    public const float LeavesIn = 0.18f;
+    public const float LeavesIn = 0.18f; // Seconds in which the marker disappears.
 
     const float AppearsIn = 0.12f, RimWidth = 0.09f, GlowWidth = 0.55f, Widest = 9, Quietly = 0.6f;
 

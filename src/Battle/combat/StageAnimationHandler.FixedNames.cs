@@ -118,7 +118,7 @@ public partial class StageAnimationHandler
     [FixedName] public void addAttackCount() => Skills.CountShot();
     [FixedName] public bool CheckStartEscape() => Skills.WantsEscape();
     [FixedName] public void CheckBuffGetCountEnemy() => Skills.NotifyEnemies();
-    [FixedName] public IEnumerator<Wait> PlaySkillSound(bool isLoop) => Skills.Voice(isLoop);
+    [FixedName] public IEnumerator<Wait> PlaySkillSound(bool isLoop) => Skills.PlayVoice(isLoop);
     [FixedName] public void addBuff() => SkillBuffs.Give();
     [FixedName] public bool isEventHaveBuff() => SkillBuffs.Fly;
     [FixedName] public void CheckSkillTarget(List<SceneObject> targets) => SkillBuffs.LeaveAim(targets);

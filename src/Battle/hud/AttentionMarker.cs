@@ -3,6 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Icon that appears above a unit and flies to a button, to draw the player's attention to the button.</summary>
 public sealed class AttentionMarker : Component
 {
+    // Seconds of each phase, and height of the curve on which the marker flies to the button.
     const float Springs = 0.2f, Shows = 0.55f, Flies = 0.4f, Bow = 60;
 
     public void FlyToButton(SceneObject from, Transform button)

@@ -39,6 +39,8 @@ public sealed class SettingPanel : BattleDisplayOption
         Settings.battleSettings[index] = toggle.On;
         if (index == (int)SETTING_TYPE.CHAIN_EFFECT) Settings.chainSkill = toggle.On ? 1 : 0;
         BattleDisplayOptions.Apply((SETTING_TYPE)index);
+        Settings.graphic = Level();
+        SettingManager.Instance.SaveSoon();
     }
 
     /// <summary>Sets a volume to the value of its slider.</summary>
@@ -48,6 +50,7 @@ public sealed class SettingPanel : BattleDisplayOption
         float volume = sliders[index].Value;
         if (index == 0) SoundManager.instance.SetBGMVolume(Settings.soundBGMVolume = volume);
         else SoundManager.instance.SetEffectVolume(Settings.soundEffectVolume = volume);
+        SettingManager.Instance.SaveSoon();
     }
 
     public void Stop()

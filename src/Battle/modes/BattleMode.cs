@@ -10,7 +10,7 @@ public abstract class BattleMode
     static readonly IReadOnlyList<BattleMode> all =
         [new NoBattle(), new WorldMode(), new LeagueMode(), new SummonMode(), new DefenceMode(), new FriendlyMode(), new ConquestMode(), new TombstoneMode()];
 
-    const int ShortRun = 10;
+    const int ShortRun = 10; // Number of battles in the shortest series.
 
     /// <summary>Mode of the loaded scene. Outside of battles this is <see cref="NoBattle"/>, for which all rules are false.</summary>
     public static BattleMode Current => Get(GameMaster.Instance.LoadedScene);

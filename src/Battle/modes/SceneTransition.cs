@@ -63,6 +63,8 @@ public sealed class SceneTransition : Component
         if (loading == null) Start(LoadRequested());
     }
 
+    protected override void OnDestroy() => Loop.View.IsCovered = false; // The game may restart while it loads a scene.
+
     IEnumerator<Wait> LoadRequested()
     {
         while (next is { } wish)

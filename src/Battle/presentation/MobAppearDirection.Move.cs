@@ -60,6 +60,7 @@ public sealed partial class MobAppearDirection
         bool HasArrived() => controller.IsInSectionRange(place.LocalPosition);
     }
 
+    /// <summary>Lets the units that belong to neither team start to act.</summary>
     static void WakeOthers(StageUnitController teams)
     {
         foreach (var other in teams.others)

@@ -12,7 +12,7 @@ public sealed class OcclusionFader : Component
     /// <summary>Width of a unit's body without wings and tail, as a share of its whole width.</summary>
     const float Solid = 0.75f;
 
-    const float Seen = 0.32f, FadeSpeed = 4;
+    const float Seen = 0.32f, FadeSpeed = 4; // Opacity of a unit that hides another one.
 
     /// <summary>
     /// Elbows: required distance between two units, as a share of their half widths. Farthest: largest offset at which a unit is

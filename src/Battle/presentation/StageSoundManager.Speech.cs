@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public sealed partial class StageSoundManager
 {
     const float Pause = 2, FadeSpeed = 0.5f;
-    const int ChancePerHero = 8;
+    const int ChancePerHero = 8; // Chance in percent that one of the heroes speaks, for each hero.
 
     readonly List<SceneObject> speechUnits = new(8), heros = new(8);
     readonly PooledCoroutine<SceneObject?> speaking;

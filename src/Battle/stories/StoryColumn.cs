@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 /// <param name="Depth">Position along z where the actors enter from the left. Null if they start from their current position.</param>
 readonly record struct StoryColumn(float? Depth, bool Talks)
 {
-    const float Behind = 12, Way = 48, Apart = 4;
+    const float Behind = 12, Way = 48, Apart = 4; // Units: start before the section, length of the way, and distance between two units.
 
     public static StoryColumn? For(Direction direction) => direction switch
     {

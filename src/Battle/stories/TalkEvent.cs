@@ -20,7 +20,7 @@ public sealed partial class TalkEvent : TalkStyle
     /// <summary>Reading time in seconds per character, for texts before the fight. Japanese, Chinese and Korean characters count twice.</summary>
     const float ReadingLetter = 0.055f;
 
-    const char FirstWide = '\u1100';
+    const char FirstWide = '\u1100'; // From this character on, most characters are as wide as two Latin letters.
 
     TalkSpeaker left = null!, right = null!;
     TalkFade back = null!, panel = null!;
@@ -138,7 +138,7 @@ public sealed partial class TalkEvent : TalkStyle
         panel.Come(PanelTime); // The box appears with the text, in its final size.
         left.SetName(isLeft || !isRight && kind == KIND.SYNOPSIS ? Told(character_left_name) : "");
         right.SetName(isRight && !isLeft ? Told(character_right_name) : "");
-        if (IsAside) paper!.Fit(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
+        if (IsAside) paper!.FitToText(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
         yield return Wait.For(Pause(PanelTime));
         ChatTxt.Object.Active = true;
 

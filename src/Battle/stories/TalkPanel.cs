@@ -44,7 +44,7 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
 
     public void Open() => (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset) = open;
 
-    public void Fit(bool isRight, float name)
+    public void FitToText(bool isRight, float name)
     {
         float least = MathF.Max(Least, name + BesideName - 2 * Margin.X);
         words.Size = Letters;

@@ -6,7 +6,7 @@ namespace Fablemarch.Desktop;
 /// <summary>Plays the engine's <see cref="Sounds"/>. Without a sound device it does nothing.</summary>
 sealed unsafe class AudioOutput : IDisposable
 {
-    const int AtOnce = 32;
+    const int AtOnce = 32; // Initial capacity.
 
     readonly Loop loop;
     readonly SoundFiles files;

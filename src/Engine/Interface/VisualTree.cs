@@ -145,7 +145,7 @@ sealed class VisualTree
         node.OrNull()?.Layout.OrNull()?.Arrange(size);
 
         var inside = above.Under(node) with { Size = size };
-        if (node is { Visuals.Count: > 0 } or { Mask: not null }) inside = Look(rect, node, inside);
+        if (node is { Visuals.Count: > 0 } or { Mask: not null }) inside = AddVisuals(rect, node, inside);
 
         var children = rect.Object.Children;
         if (node != null) inside = inside with { Shift = inside.Shift + node.Inner };
@@ -156,7 +156,7 @@ sealed class VisualTree
         }
     }
 
-    InheritedState Look(Rect rect, VisualNode node, in InheritedState inside)
+    InheritedState AddVisuals(Rect rect, VisualNode node, in InheritedState inside)
     {
         var matrix = Flat(rect.Transform);
         matrix.Translation += inside.Shift;

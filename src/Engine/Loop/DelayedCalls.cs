@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Schedules delayed calls. They run in game time, in the order in which they are due.</summary>
 sealed class DelayedCalls(Loop loop)
 {
-    const int Room = 128;
+    const int Room = 128; // Initial capacity.
 
     readonly PriorityQueue<DelayedCall.Entry, Turn> queue = new(Room);
     readonly ReusablePool<DelayedCall.Entry> pool = new(Room);

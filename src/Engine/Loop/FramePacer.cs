@@ -23,7 +23,7 @@ public sealed class FramePacer
     public int Take(float seconds)
     {
         due += seconds / FrameLength;
-        if (MathF.Abs(due - last) >= Tolerance) last = (int)MathF.Round(due);
+        if (MathF.Abs(due - last) >= Tolerance) last = Math.Max(0, (int)MathF.Round(due));
         due -= last;
         return last;
     }

@@ -24,7 +24,7 @@ public sealed class Loop
         VisualDice = new VisualDice(seed);
         Delayed = new DelayedCalls(this);
         Scenes = new Scenes(this);
-        Sounds = new Sounds(Assets, Clock);
+        Sounds = new Sounds(Assets, Clock, Log);
         Templates = new Templates(this);
         Assets.RegisterLoader(Templates.Load);
         Assets.RegisterLoader(new ClipReader(this).Load);

@@ -4,7 +4,7 @@ namespace Fablemarch.Engine;
 public sealed class AgentNavigation
 {
     internal const float Foresight = 0.8f;
-    const float Fan = MathF.PI / 12;
+    const float Fan = MathF.PI / 12; // Angle between two directions that are tried, in radians.
 
     readonly List<Agent> agents = new(32);
     readonly CollisionPrediction near = new();

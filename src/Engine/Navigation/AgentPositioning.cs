@@ -15,7 +15,7 @@ public sealed class AgentPositioning
     /// </summary>
     const float Gain = 0.5f;
 
-    const float Leeway = 0.05f;
+    const float Leeway = 0.05f; // Tolerance in units.
 
     /// <summary>Directions in which an agent can step aside. PERF: computed once for all agents.</summary>
     readonly Vector2[] stepsAside = [.. Enumerable.Range(0, 12).Select(static i => AgentNavigation.Turned(Vector2.UnitX, i * MathF.Tau / 12))];

@@ -5,7 +5,7 @@ namespace Fablemarch.Engine;
 /// <summary>The places of other agents near a place that is being judged. PERF: compares eight of them at once with vector instructions.</summary>
 sealed class ClaimedPlaces
 {
-    const int Step = 8;
+    const int Step = 8; // Number of places that are compared at once.
 
     /// <summary>
     /// HiddenCost is the cost of a place where one agent completely hides another, TakenCost that of a place that is already taken.

@@ -8,7 +8,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class CollisionPrediction
 {
-    const int Step = 8;
+    const int Step = 8; // Number of agents that are compared at once.
 
     float[] x = new float[4 * Step], y = new float[4 * Step], goesX = new float[4 * Step], goesY = new float[4 * Step], reach = new float[4 * Step];
     int count;

@@ -8,7 +8,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class Crowd
 {
-    const int Step = 8;
+    const int Step = 8; // Number of agents that are compared at once.
 
     /// <summary>Small tolerance that is added to each distance, so that rounding never leaves out an agent.</summary>
     const float Hair = 0.01f;

@@ -8,7 +8,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class PathBlockers
 {
-    const int Step = 8;
+    const int Step = 8; // Number of blockers that are compared at once.
     const uint Blocked = uint.MaxValue;
 
     /// <summary>

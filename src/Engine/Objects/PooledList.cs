@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 public sealed class PooledList<T> : List<T>, IDisposable
 {
-    const int Room = 32;
+    const int Room = 32; // Initial capacity.
 
     readonly Stack<PooledList<T>> home;
     bool lent;

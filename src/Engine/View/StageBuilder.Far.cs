@@ -5,7 +5,7 @@ namespace Fablemarch.Engine;
 // Builds the background of a stage: paper hills and the sky.
 sealed partial class StageBuilder
 {
-    const float SkyAt = -80;
+    const float SkyAt = -80; // Depth at which the sky stands behind the stage.
 
     void AddSky(JsonElement sky)
     {

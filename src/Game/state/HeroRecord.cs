@@ -6,8 +6,8 @@ namespace Fablemarch.Game;
 /// </summary>
 readonly record struct HeroRecord(long Count, long Wins, int Rank)
 {
-    const int Enough = 100;
-    const int Podium = 2;
+    const int Enough = 100; // Number of battles from which the statistics are meaningful.
+    const int Podium = 2; // Ranks up to this one are highlighted.
 
     /// <summary>Whether there were enough battles for a meaningful place in the ranking of heroes.</summary>
     public bool IsTelling => Count >= Enough;

@@ -6,7 +6,7 @@ namespace Fablemarch.Game;
 /// </summary>
 sealed class PendingFileWrites : Component
 {
-    const float Pause = 10;
+    const float Pause = 10; // Seconds between two attempts to write.
 
     readonly Dictionary<string, string> texts = [];
     Coroutine trying;

@@ -35,6 +35,7 @@ public static class Boot
         var packs = loop.Scenes.Persistent.Add<Packs>();
         packs.Own = files ?? Content();
         loop.Assets.Files = new LayeredFiles(packs, packs.Own);
+        if (withPacks && PackFolder.IsTrialBroken) throw new InvalidDataException("the last start with them didn't reach the lobby");
         if (withPacks) packs.OpenAll();
         loop.Device.Id = IdOf(settings);
         foreach (var floor in Floors) loop.Templates.RegisterComponents(floor);

@@ -62,6 +62,7 @@ public class LobbyService : ILobby
 
     public void OnSceneLoadStarted(SceneType scene)
     {
+        PackRollback.OnSceneLoadStarted(scene);
         FirebaseAnalytics.Instance.SendView(scene.Name(), "1");
         TutorialManager.Instance.LeaveScene();
         DailyPopupQueue.Leave();
@@ -69,6 +70,7 @@ public class LobbyService : ILobby
 
     public void OnSceneLoaded(SceneType scene)
     {
+        PackRollback.OnSceneLoaded(scene);
         if (scene != SceneType.UIFLOW) return;
         FirebasePush.ShowWaiting();
         GooglePlayManager.Instance.Init();

@@ -37,12 +37,12 @@ public sealed class ToolTipGenerator : Component, IPress
     {
         if (content != null) Tooltip.GetBelow<Label>(hiddenToo: true)!.Text = content;
         fade.Stop();
-        fade = Start(Hold());
+        fade = Start(ShowAfterHold());
     }
 
     void IPress.OnRelease(Pointer pointer) => FadeOut();
 
-    IEnumerator<Wait> Hold()
+    IEnumerator<Wait> ShowAfterHold()
     {
         yield return Wait.Seconds(touchTime);
         FadeIn();

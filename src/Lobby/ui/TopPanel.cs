@@ -9,7 +9,7 @@ public sealed class TopPanel : Screen
         [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80),
             (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
-    const double LookAgain = 1, AskAgain = 5;
+    const double LookAgain = 1, AskAgain = 5; // Seconds between two checks, and between two requests to the server.
 
     /// <summary>Vertical offset of the player's name: with the sync rate below it (OverSync), and without (Alone).</summary>
     const float OverSync = -3, Alone = -14;

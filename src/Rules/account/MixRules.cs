@@ -5,7 +5,7 @@ namespace Fablemarch.Rules;
 /// <summary>Rules for mixing four mods, items or heroes into one. The game shows the possible results, and the server draws one of them.</summary>
 public static class MixRules
 {
-    public const int Places = 4;
+    public const int Places = 4; // Number of things that are mixed.
 
     public enum Kind { Mod, Item, Hero }
 

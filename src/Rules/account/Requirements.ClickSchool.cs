@@ -4,7 +4,7 @@ namespace Fablemarch.Rules;
 
 public sealed partial class Requirements
 {
-    const int Learning = 1, FirstDiploma = 5;
+    const int Learning = 1, FirstDiploma = 5; // Kinds of lessons, by their number in the table.
 
     /// <summary>Reads the conditions for completing a lesson. The conditions for unlocking it are not included.</summary>
     public static Requirements OfClickSchool(TableReader row)

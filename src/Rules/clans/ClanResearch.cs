@@ -7,7 +7,7 @@ namespace Fablemarch.Rules;
 /// <param name="Reward">Kind of the effect, see <see cref="ClanResearchEffects"/>, and its amount.</param>
 public sealed record ClanResearch(int Id, int[] Before, int Grade, ClanResearch.Ingredient[] Needs, (int Kind, int Value) Reward, TimeSpan Lasts)
 {
-    public const int ModPlaces = 3, ItemPlaces = 2;
+    public const int ModPlaces = 3, ItemPlaces = 2; // Number of different mods and items that a research can need.
 
     public static ClanResearch Of(TableReader row) => new(
         row.Id, [.. row.Ints("before").Where(id => id != 0)], row.Int("grade"), [.. ReadIngredients("mod", ModPlaces, row), .. ReadIngredients("item", ItemPlaces, row)],

@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Limits for the temporary researches of a clan: three can be active, but only one of grade 2 and one of grade 3.</summary>
 public static class ClanResearchSlots
 {
-    const int Places = 3;
+    const int Places = 3; // Number of researches that work at the same time.
 
     /// <summary>Time for which a research that has started can't be replaced by another one.</summary>
     static readonly TimeSpan rest = TimeSpan.FromHours(3);

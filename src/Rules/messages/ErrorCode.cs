@@ -134,6 +134,9 @@ public enum ErrorCode
 
     /// <summary>The server can't read its accounts.</summary>
     AccountsUnavailable = 1009,
+
+    /// <summary>The server accepts no new account, either never or because too many were created in the last minute.</summary>
+    NoNewAccounts = 1010,
 }
 
 /// <summary>

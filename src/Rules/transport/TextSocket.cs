@@ -10,7 +10,11 @@ namespace Fablemarch.Rules;
 /// text can be longer.
 /// </param>
 /// <param name="longest">Highest length of a received text in bytes. A longer text aborts the connection.</param>
-public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
+/// <param name="shared">
+/// Limits what all connections of a server keep in memory: texts that wait to be sent, and texts of which only a part has arrived. Null:
+/// no limit.
+/// </param>
+public sealed class TextSocket(WebSocket socket, int mostUnread, int longest, SharedLimit? shared = null)
 {
     /// <summary>
     /// Memory that each queued text needs besides its letters, as a number of characters. It limits the number of empty texts, too.
@@ -18,17 +22,21 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
     const int Overhead = 50;
 
     readonly Channel<string> unread = Channel.CreateUnbounded<string>();
-    readonly byte[] piece = new byte[4096];
+    readonly Encoder encoder = Encoding.UTF8.GetEncoder();
+    readonly byte[] piece = new byte[4096], outgoing = new byte[4096];
     int letters;
 
     /// <summary>Whether <see cref="Close"/> was called. The caller should ignore texts that still arrive.</summary>
     public bool IsClosed { get; private set; }
 
+    /// <summary>Number of characters that wait to be sent.</summary>
+    public int Unread => Volatile.Read(ref letters);
+
     public void Send(string text)
     {
-        int size = text.Length + Overhead, all = Interlocked.Add(ref letters, size);
-        bool isTooMuch = all > mostUnread && all != size;
-        if (isTooMuch || !unread.Writer.TryWrite(text)) Interlocked.Add(ref letters, -size);
+        int size = text.Length + Overhead, all = Count(size);
+        bool isTooMuch = all > mostUnread && all != size || all > shared?.Free;
+        if (isTooMuch || !unread.Writer.TryWrite(text)) Count(-size);
         if (isTooMuch && !IsClosed) socket.Abort();
     }
 
@@ -46,8 +54,14 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         {
             await foreach (string text in unread.Reader.ReadAllAsync())
             {
-                await socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, endOfMessage: true, CancellationToken.None);
-                Interlocked.Add(ref letters, -text.Length - Overhead);
+                try
+                {
+                    await Write(text);
+                }
+                finally
+                {
+                    Count(-text.Length - Overhead);
+                }
             }
             await socket.CloseOutputAsync(WebSocketCloseStatus.NormalClosure, null, CancellationToken.None);
         }
@@ -55,12 +69,15 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         {
             // <see cref="Receive"/> notices the end of the connection, too.
         }
+        unread.Writer.TryComplete();
+        while (unread.Reader.TryRead(out string? unsent)) Count(-unsent.Length - Overhead);
     }
 
     /// <summary>Waits for the next text.</summary>
     /// <returns>The next text, or null after the connection has ended for any reason.</returns>
     public async Task<string?> Receive()
     {
+        int received = 0;
         try
         {
             using var whole = new MemoryStream();
@@ -69,7 +86,9 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
                 var part = await socket.ReceiveAsync(piece.AsMemory(), CancellationToken.None);
                 if (part.MessageType == WebSocketMessageType.Close) return null;
                 whole.Write(piece, 0, part.Count);
-                if (whole.Length > longest)
+                received += part.Count;
+                shared?.Add(part.Count);
+                if (whole.Length > longest || whole.Length > shared?.Free)
                 {
                     socket.Abort();
                     return null;
@@ -81,6 +100,28 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         {
             return null;
         }
+        finally
+        {
+            shared?.Add(-received);
+        }
+    }
+
+    /// <summary>Sends a text in small pieces. Sent as a whole, a long text would need several times its memory until the other side reads it.</summary>
+    async Task Write(string text)
+    {
+        bool isWhole = false;
+        for (int sent = 0; !isWhole;)
+        {
+            encoder.Convert(text.AsSpan(sent), outgoing, flush: true, out int letters, out int bytes, out isWhole);
+            sent += letters;
+            await socket.SendAsync(outgoing.AsMemory(0, bytes), WebSocketMessageType.Text, endOfMessage: isWhole, CancellationToken.None);
+        }
+    }
+
+    int Count(int size)
+    {
+        shared?.Add(size);
+        return Interlocked.Add(ref letters, size);
     }
 
     static bool IsEnd(Exception fault) =>

@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Rewards for the places of a ranking, as shares of the first place's reward.</summary>
 public static class WeeklyRewardPayout
 {
-    const int AMonth = 3;
+    const int AMonth = 3; // Factor for monthly rewards.
 
     /// <summary>
     /// Groups of places with equal rewards: the last place of each group, and its share of the first place's reward. The last group

@@ -4,7 +4,7 @@ namespace Fablemarch.Rules;
 public static class StageField
 {
     public const float Length = 24, Depth = 15, Edge = 0.5f;
-    public const int Sections = 5;
+    public const int Sections = 5; // Number of sections of a stage.
 
     /// <summary>
     /// Longest distance, up to the wanted one, that a monster can walk forwards to its position without starting outside the

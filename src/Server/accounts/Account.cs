@@ -11,7 +11,7 @@ sealed class Account
 {
     const int MostLeftDays = 4;
 
-    public const int Slots = 5, ExplorationPlaces = 9;
+    public const int Slots = 5, ExplorationPlaces = 9; // Number of heroes in a lineup, and of heroes who can explore.
 
     public long Id { get; set; }
     public string Nickname { get; set; } = "";

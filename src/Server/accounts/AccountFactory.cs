@@ -5,6 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Creates the accounts of new players.</summary>
 static class AccountFactory
 {
+    // Kinds of lineups, lineups for each kind, the kind for super monsters, and challenge levels of a stage.
     const int Kinds = 8, OpenSlots = 3, Summon = 4, ChallengeLevels = 10;
 
     public static Account Of(string nickname, string guest, DateTime now, GameContent content)

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
@@ -9,7 +10,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class AccountStore : IDisposable
 {
-    readonly Lock turn = new();
+    readonly Lock turn = new(), copying = new();
     readonly SqliteConnection file;
     readonly BackedUpDatabaseFile? safe;
 
@@ -130,6 +131,24 @@ sealed class AccountStore : IDisposable
         isAhead = true;
     }
 
+    /// <summary>
+    /// Finds accounts whose players came last before a given time and have never played: they are still at the first step of the tutorial,
+    /// have fought no battle, and have linked no platform.
+    /// </summary>
+    /// <param name="after">Only accounts with a higher ID are checked.</param>
+    /// <param name="most">Number of accounts to check.</param>
+    /// <returns>IDs of the unused accounts, and that of the last checked one; 0 after the end of the table.</returns>
+    public (List<long> Unused, long Last) Unused(long after, int most, DateTime before, int firstStep)
+    {
+        using var command = file.Command("""
+            SELECT id, coalesce(json_extract(state, '$.DueStep') = $step AND json_extract(state, '$.Battle') IS NULL
+                AND json_extract(state, '$.Platforms') = '{}' AND max(json_extract(state, '$.Begun'), json_extract(state, '$.LastLogin')) < $before, 0)
+                FROM account WHERE id > $after ORDER BY id LIMIT $most
+            """, ("after", after), ("most", most), ("step", firstStep), ("before", before.ToString("s", CultureInfo.InvariantCulture)));
+        var all = command.Rows(static row => (Id: row.GetInt64(0), IsUnused: row.GetBoolean(1)));
+        return ([.. all.Where(one => one.IsUnused).Select(one => one.Id)], all.Count == most ? all[^1].Id : 0);
+    }
+
     public void Add(Account account, string machine)
     {
         account.Id = (long)file.Ask("INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id",
@@ -141,11 +160,25 @@ sealed class AccountStore : IDisposable
     /// Points of all players in one ranking table, unsorted. The parameter is a key of the players' Points, which is a stage ID only
     /// for some tables.
     /// </summary>
-    public List<(long Id, string Nickname, int Points)> Ranking(int stage)
+    /// <param name="highest">Highest possible number of points. Players with more are left out.</param>
+    public List<(long Id, string Nickname, int Points)> Ranking(int stage, int highest = int.MaxValue)
     {
-        using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""",
-            ("stage", stage));
+        using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0 AND points <= $highest""",
+            ("stage", stage), ("highest", highest));
         return command.Rows(static row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)));
+    }
+
+    /// <summary>Removes the accounts whose players have muted somebody today.</summary>
+    // PERF: reading hundreds of whole accounts for each line of the chat would take most of the server's time.
+    public HashSet<long> WithoutThoseWhoMuted(string nickname, IEnumerable<long> accounts)
+    {
+        var all = accounts.ToHashSet();
+        using var command = file.Command("""
+            SELECT id FROM account WHERE id IN (SELECT value FROM json_each($accounts))
+                AND EXISTS (SELECT * FROM json_each(state, '$.Today.Unheard') WHERE value = $nickname)
+            """, ("accounts", JsonSerializer.Serialize(all)), ("nickname", nickname));
+        all.ExceptWith(command.Rows(static row => row.GetInt64(0)));
+        return all;
     }
 
     /// <summary>Saves a chat entry and deletes those that are older than <see cref="ChatEntry.Lasts"/>.</summary>
@@ -171,19 +204,36 @@ sealed class AccountStore : IDisposable
             new ChatEntry(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1), (ChatEntry.ChatEntryKind)row.GetInt32(2), row.GetString(3)));
     }
 
-    /// <summary>Updates the backup file if anything has changed.</summary>
+    /// <summary>Updates the backup file if anything has changed. Transactions go on meanwhile.</summary>
     public void Copy()
     {
-        lock (turn)
+        if (safe == null) return;
+        lock (copying)
         {
-            if (isAhead) safe?.Copy(file);
-            isAhead = false;
+            lock (turn)
+            {
+                if (!isAhead) return;
+                isAhead = false;
+            }
+            bool isCopied = false;
+            try
+            {
+                safe.WriteCopy();
+                lock (turn) safe.UseCopy(file);
+                isCopied = true;
+            }
+            finally
+            {
+                if (!isCopied)
+                    lock (turn) isAhead = true;
+            }
         }
     }
 
     public void Dispose()
     {
-        lock (turn) file.Dispose();
+        lock (copying)
+            lock (turn) file.Dispose();
     }
 
     /// <summary>Number of rows written since the file was opened.</summary>

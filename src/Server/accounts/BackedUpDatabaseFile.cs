@@ -45,6 +45,8 @@ sealed class BackedUpDatabaseFile
 
     string Spoilt => path + ".spoilt";
 
+    string Fresh => copy + ".new";
+
     public static SqliteConnection Connect(string path)
     {
         var file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
@@ -78,27 +80,36 @@ sealed class BackedUpDatabaseFile
         RowChecksums.Set(file);
     }
 
-    /// <summary>Replaces the backup by a copy of the current file, unless a row is damaged.</summary>
+    /// <summary>Writes a new backup file. The accounts can be changed meanwhile; <see cref="UseCopy"/> then makes it the backup.</summary>
     /// <exception cref="InvalidDataException">A row was damaged since it was written. The last backup is kept.</exception>
-    public void Copy(SqliteConnection file)
+    public void WriteCopy()
     {
-        string fresh = copy + ".new";
-        File.Delete(fresh);
+        File.Delete(Fresh);
         try
         {
-            // A checkpoint writes SQLite's log into the file. Otherwise the file could be older than its backup after a crash.
-            file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
-            PrivateFiles.Protect(fresh);
-            file.Run("VACUUM INTO $fresh", ("fresh", fresh)); // SQLite takes an empty file.
-            using (var written = Connect(fresh))
+            PrivateFiles.Protect(Fresh);
+            using (var file = Connect(path))
+            {
+                file.Run("VACUUM INTO $fresh", ("fresh", Fresh)); // SQLite takes an empty file.
+                file.Run("PRAGMA wal_checkpoint(PASSIVE)"); // Most of what UseCopy would have to do while everybody waits.
+            }
+            using (var written = Connect(Fresh))
                 if (RowChecksums.FindDamaged(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");
-            using (var written = File.OpenHandle(fresh, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
-            File.Move(fresh, copy, overwrite: true);
+            using (var written = File.OpenHandle(Fresh, access: FileAccess.ReadWrite)) RandomAccess.FlushToDisk(written);
         }
-        finally
+        catch
         {
-            File.Delete(fresh); // On a full disk an incomplete backup would take the remaining space.
+            File.Delete(Fresh); // On a full disk an incomplete backup would take the remaining space.
+            throw;
         }
+    }
+
+    /// <summary>Replaces the backup by the file that <see cref="WriteCopy"/> has written.</summary>
+    public void UseCopy(SqliteConnection file)
+    {
+        // A checkpoint writes SQLite's log into the file. Otherwise the file could be older than its backup after a crash.
+        file.Run("PRAGMA wal_checkpoint(TRUNCATE)");
+        File.Move(Fresh, copy, overwrite: true);
     }
 
     /// <summary>Returns whether the backup exists and is undamaged, and when it was written.</summary>

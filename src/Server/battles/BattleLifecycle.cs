@@ -86,10 +86,13 @@ static class BattleLifecycle
     }
 
     /// <summary>
-    /// Creates the exception for a result that isn't possible. Such a result pays nothing, and the server logs the player's nickname.
+    /// Logs that a player has sent a result that isn't possible, and returns the exception that refuses it. Such a result pays nothing.
     /// </summary>
-    public static RequestRefusedException Impossible(RequestContext context, CurrentBattle.Kind kind, string why) =>
-        new(ErrorCode.Unclear) { LogLine = $"{context.Account.Nickname} sent an impossible result ({kind}): {why}" };
+    public static RequestRefusedException Impossible(RequestContext context, CurrentBattle.Kind kind, string why)
+    {
+        context.ServerLog.Write(context.Account.Nickname, $"sent an impossible result ({kind}): {why}");
+        return new(ErrorCode.Unclear);
+    }
 
     /// <summary>
     /// Counts an open League or Tombstone battle as lost, because the player has started another battle or signed in again. Leaving a

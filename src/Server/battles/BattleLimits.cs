@@ -18,9 +18,9 @@ static class BattleLimits
     public const int KillsOfEnemy = 2;
 
     /// <summary>
-    /// Damage: limit for the damage that heroes deal and take together, as a multiple of the enemies' total hit points.
-    /// DamageASecond: what each second of the battle adds to this multiple. 2.7 was measured: the last blow counts in full and both
-    /// sides heal.
+    /// Damage: limit for the damage that heroes deal and take together, as a multiple of the enemies' total hit points without equipment.
+    /// DamageASecond: what each second of the battle adds to this multiple. The last blow counts in full, and both sides heal. Measured were
+    /// 2.7 in stages, and in matches at rank 99 at most 3.4 in the first minute and 5.6 after five.
     /// </summary>
     const double Damage = 5, DamageASecond = 0.05;
 
@@ -32,6 +32,9 @@ static class BattleLimits
 
     /// <summary>Number of Defence rounds that are played on the same field. Points start again at 0 on the next field.</summary>
     const int Block = 10;
+
+    /// <summary>Maximum time in the log of a battle, in seconds. Battles end after 300 seconds, but not between two sections.</summary>
+    public const int Longest = 400;
 
     public static bool IsDamagePossible(long damage, double health, int seconds) => damage <= health * (Damage + DamageASecond * seconds);
 
@@ -49,4 +52,8 @@ static class BattleLimits
         int begun = Math.Max(first, (round - 1) / Block * Block + 1);
         return Enumerable.Range(begun, round - begun + 1).Sum(one => content.HealthOf(one) + RoundPoints); // Ten damage are a point, so this allows ten for each hit point.
     }
+
+    /// <summary>Highest score that a battle against enemies with the given hit points can bring, see <see cref="BattleLog.GetPoints"/>.</summary>
+    public static int HighestScore(double health, int level) => BattleLog.GetPoints(seconds: 0, LeagueRanking.LineupSize, KillsOfEnemy * Enemies,
+        (long)(health * (Damage + DamageASecond * Longest)), level);
 }

@@ -7,6 +7,7 @@ namespace Fablemarch.Server;
 /// <summary>Reads the log of a battle, which the game writes.</summary>
 sealed class BattleLog
 {
+    // Numbers for each hero in the lists of lineups and of strengths, and the first number that is a mod.
     const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7;
     const int TimeLimit = 300, StampsASecond = 100;
 
@@ -101,10 +102,13 @@ sealed class BattleLog
 
     /// <summary>Computes the score of the battle.</summary>
     /// <param name="level">Challenge level; 0 outside a challenge.</param>
-    public int Points(int level)
+    public int Points(int level) => GetPoints(Seconds, Survivors, Kills, Damage, level);
+
+    /// <summary>Score of a battle: for the time that was left, the surviving heroes, the kills and the damage.</summary>
+    public static int GetPoints(int seconds, int survivors, int kills, long damage, int level)
     {
-        long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond);
-        return (int)Math.Min(int.MaxValue, (left * 100 + Survivors * 10_000L + Kills * 100L + Damage) * (1 + 0.1 * Math.Max(0, level - 1)));
+        long left = Math.Max(0, TimeLimit - seconds);
+        return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000L + kills * 100L + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
     }
 
     /// <summary>
@@ -118,6 +122,10 @@ sealed class BattleLog
     /// <param name="team">Text of <see cref="TeamOf"/>.</param>
     public static IEnumerable<int> HeroesOf(string team) =>
         team.Split(',', StringSplitOptions.RemoveEmptyEntries).Where((_, i) => i % StrengthsOfHero == 0).Select(Number);
+
+    /// <summary>IDs and ranks of the heroes in a text of <see cref="TeamOf"/>.</summary>
+    public static IEnumerable<(int Id, int Rank)> RanksOf(string team) =>
+        team.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(Number).Chunk(StrengthsOfHero).Select(hero => (hero[0], hero[1]));
 
     // Skin and spray don't change the strength.
     /// <summary>Returns the part of a lineup that influences a battle, without skins and sprays.</summary>
@@ -144,7 +152,7 @@ sealed class BattleLog
             case BattleCommand.Type.commandCheckDie: fallen.Add(record.target); break;
             case BattleCommand.Type.commandPlayHeroScene: EndRecord = parameters; break;
             case BattleCommand.Type.commandOpenSupplyBox: Parcels++; break;
-            case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1: wounds.Add((record.target, Number(parameters[1]))); break;
+            case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1: wounds.Add((record.target, Math.Max(0, Number(parameters[1])))); break;
             case BattleCommand.Type.commandUpdateStat when parameters.Length == 2:
                 Count(record.target, (UnitStat)Number(parameters[0]), Number(parameters[1]));
                 break;
@@ -153,6 +161,7 @@ sealed class BattleLog
 
     void Count(string unit, UnitStat stat, int amount)
     {
+        amount = Math.Max(0, amount); // The game writes no negative ones, which would hide impossible damage.
         if (stat == UnitStat.HEAL_POINT) wounds.Add((unit, -amount));
         else if (CountsForPoints(stat) && IsHero(unit)) stats[stat] = stats.GetValueOrDefault(stat) + amount;
     }

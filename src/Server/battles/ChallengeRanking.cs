@@ -10,13 +10,16 @@ static class ChallengeRanking
 
     /// <summary>All entries in the ranking of a stage, best first.</summary>
     public static IEnumerable<TopRanking> Of(RequestContext context, int stage) => Others(context, stage)
-        .Concat(context.Account.Points.TryGetValue(stage, out int own) ? [new() { nickname = context.Account.Nickname, s = own }] : [])
+        .Concat(context.Account.Points.TryGetValue(stage, out int own) && own <= context.Content.HighestScores.Of(stage)
+            ? [new() { nickname = context.Account.Nickname, s = own }]
+            : [])
         .OrderByDescending(ranking => ranking.s);
 
     /// <summary>All entries in the ranking of a stage except the player's own.</summary>
     public static IReadOnlyCollection<TopRanking> Others(RequestContext context, int stage) =>
     [
-        .. context.Accounts.Ranking(stage).Where(one => one.Id != context.Account.Id).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }),
+        .. context.Accounts.Ranking(stage, context.Content.HighestScores.Of(stage)).Where(one => one.Id != context.Account.Id)
+            .Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }),
         .. context.Content.Bots.All.Select(bot => new TopRanking { nickname = bot.nickname, s = Points(context.Content.Bots, bot, stage) })
             .Where(ranking => ranking.s > 0),
     ];

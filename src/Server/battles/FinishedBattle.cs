@@ -68,6 +68,7 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     public string? Impossibility =>
         Kills > Beaten.Length * BattleLimits.KillsOfEnemy ? $"{Kills} kills, but {Beaten.Length} enemies fell"
         : Beaten.Length > BattleLimits.Enemies ? $"{Beaten.Length} enemies fell"
+        : Seconds > BattleLimits.Longest ? $"it took {Seconds} s"
         : Survivors > LeagueRanking.LineupSize ? $"{Survivors} heroes were left"
         : EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds) ? $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points"
         : TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}"

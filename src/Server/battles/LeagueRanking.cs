@@ -10,7 +10,8 @@ static class LeagueRanking
 {
     public const int LineupSize = 5;
 
-    const int Near = 10, AtLeast = 3, Resting = 5, MostUsed = 20;
+    const int Near = 10, Resting = 5, MostUsed = 20;
+    // How far a bot's points differ from its usual ones in a season, as a share, and how much stronger than the player an opponent can be.
     const double Spread = 0.1, Stronger = 1.2;
 
     /// <summary>Start of season 0, a Monday. Every season begins at this hour.</summary>
@@ -65,13 +66,13 @@ static class LeagueRanking
     }
 
     /// <summary>
-    /// Removes opponents whose heroes are much stronger than the player's, but keeps at least three. Used for the lowest grade, in
-    /// which points say little about strength.
+    /// Removes opponents whose heroes are much stronger than the player's. If all are, only the weakest remain. Used for the lowest
+    /// grade, in which points say little about strength.
     /// </summary>
     static Account[] Fair(Account[] all, Account player)
     {
-        double most = Raised(player) * Stronger;
-        return [.. all.OrderBy(Raised).TakeWhile((account, place) => place < AtLeast || Raised(account) <= most)];
+        double most = Math.Max(Raised(player) * Stronger, all.Min(Raised));
+        return [.. all.Where(account => Raised(account) <= most)];
 
         static int Raised(Account account) => account.Lineup(LineupKind.League).Sum(hero => hero.r + hero.t);
     }

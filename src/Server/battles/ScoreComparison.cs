@@ -9,9 +9,11 @@ static class ScoreComparison
 
     /// <summary>Stores a new best score, and compares the score with all others.</summary>
     /// <param name="others">All entries but the player's own.</param>
-    public static RankingInfo Of(Account account, int table, int points, IReadOnlyCollection<TopRanking> others, int round = 0)
+    public static RankingInfo Of(RequestContext context, int table, int points, IReadOnlyCollection<TopRanking> others, int round = 0)
     {
-        int best = account.Points[table] = Math.Max(points, account.Points.GetValueOrDefault(table));
+        var account = context.Account;
+        int known = account.Points.GetValueOrDefault(table), best = known > context.Content.HighestScores.Of(table) ? points : Math.Max(points, known);
+        account.Points[table] = best;
         return new()
         {
             u_s = points, u_r = 1 + others.Count(ranking => ranking.s > points), u_t_s = best, u_t_r = 1 + others.Count(ranking => ranking.s > best),

@@ -7,6 +7,8 @@ static class TombstoneOpponents
 {
     public const int Grades = 10, Levels = 3;
 
+    // Number of tombstones, bots from which they are chosen, and the opponents' rank: the lowest, the increase by grade and by level,
+    // and the highest.
     const int Stones = 5, Near = 10, Weakest = 20, ByGrade = 8, ByLevel = 6, Strongest = 99;
 
     /// <summary>ID of the only stage in which Tombstone battles never take place.</summary>

@@ -5,13 +5,14 @@ namespace Fablemarch.Server;
 /// <summary>Rankings by score on the WarIsland, with players and bots. The scores of bots vary by up to 10 % from week to week.</summary>
 static class WarIslandRanking
 {
+    // Length of the table, and points of a bot for each round of the defence and each of its tiers.
     const int Rows = 30, ARound = 9_000, ATier = 60_000;
 
     /// <summary>The best entries of a ranking table, best first.</summary>
     public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
 
     public static RankingInfo Compare(RequestContext context, int table, int points, int round) =>
-        ScoreComparison.Of(context.Account, table, points, [.. All(context, table).Where(ranking => ranking.nickname != context.Account.Nickname)], round);
+        ScoreComparison.Of(context, table, points, [.. All(context, table).Where(ranking => ranking.nickname != context.Account.Nickname)], round);
 
     static IEnumerable<TopRanking> All(RequestContext context, int table)
     {
@@ -23,7 +24,7 @@ static class WarIslandRanking
                 nickname = bot.nickname, s = (int)((isBridge ? bot.defence_round * ARound : bot.tier * ATier) * Mood(bot.id, table, week)),
                 d_r = isBridge ? bot.defence_round : 0
             });
-        var players = context.Accounts.Ranking(table)
+        var players = context.Accounts.Ranking(table, context.Content.HighestScores.Of(table))
             .Select(one => new TopRanking
             {
                 nickname = one.Nickname, s = one.Points, d_r = isBridge ? context.Accounts.Get(one.Id).Records.TotalDefenceRound : 0

@@ -3,7 +3,7 @@ namespace Fablemarch.Server;
 /// <summary>Chat lines of the bots. They are calculated from bots and date, so all players see the same lines, even after a restart.</summary>
 sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 {
-    const int MostKnown = 40;
+    const int MostKnown = 40; // Highest number of days that are kept.
 
     readonly Dictionary<(DateOnly, string, TimeZoneInfo), List<ChatEntry>> days = [];
 

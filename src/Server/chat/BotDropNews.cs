@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Chat news about items that bots have found. Players of all languages see them.</summary>
 static class BotDropNews
 {
-    const int AnHour = 6, Ball = 4;
+    const int AnHour = 6, Ball = 4; // Messages in an hour, and the number for balls in messages about finds.
 
     public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
     {

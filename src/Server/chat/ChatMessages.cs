@@ -9,6 +9,7 @@ static class ChatMessages
     /// <summary>Number of the kind of predefined phrases that can be used in every chat.</summary>
     internal const int ForEverybody = 1;
 
+    // Characters in a message, messages that a new listener gets, and the phrase with which bots greet.
     const int LongestLine = 128, MostTold = 200, Hello = 1;
 
     /// <summary>Maximum number of players that one player can mute in a day.</summary>
@@ -61,9 +62,8 @@ static class ChatMessages
         if (unheard.Count == MostUnheard) throw new RequestRefusedException(ErrorCode.TooFast);
         int time = context.Int("time");
         if (unheard.Add(nickname)
-            && context.Accounts.ChatSince(context.Now - ChatEntry.Lasts)
-                .Find(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)) is { } line)
-            context.Report($"{context.Account.Nickname} reports what {nickname} has written in the chat: {line.Body}");
+            && context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Find(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)) is { } line)
+            context.Report($"reports what {nickname} has written in the chat: {line.Body}");
         return new { };
     }
 
@@ -74,7 +74,7 @@ static class ChatMessages
     internal static void Tell(RequestContext context, ChatEntry entry)
     {
         context.Accounts.Keep(entry);
-        Send(context, entry, context.Connections.GetAccounts(ChannelKind.Talk).Where(id => IsShownTo(context.Accounts.Get(id), entry)));
+        Send(context, entry, context.Accounts.WithoutThoseWhoMuted(entry.Nickname, context.Connections.GetAccounts(ChannelKind.Talk)));
     }
 
     /// <summary>The text that a player has typed, with invisible characters removed.</summary>

@@ -6,8 +6,11 @@ namespace Fablemarch.Server;
 /// </summary>
 static class SpectatorMessages
 {
-    /// <summary>Maximum length in characters of a battle's log for spectators. Longer battles are no longer sent.</summary>
-    const int Longest = 1 << 19;
+    /// <summary>
+    /// Maximum length in characters of a battle's log for spectators, and of the logs of all current battles together. Battles beyond it are no
+    /// longer sent.
+    /// </summary>
+    const int Longest = 1 << 19, LongestOfAll = 1 << 25;
 
     public static object? BattleLog(RequestContext context) => context.HasField("host") ? Follow(context) : Show(context);
 
@@ -22,11 +25,17 @@ static class SpectatorMessages
 
     static object? Show(RequestContext context)
     {
-        var battle = context.Connection!.Battle;
-        string battle_log = context.Text("battle_log", 1_000_000);
-        if (context.Flag("begins")) battle.Clear();
+        var connection = context.Connection!;
+        string battle_log = context.Text("battle_log", Longest);
+        if (context.Flag("begins")) connection.Battle = new();
+        if (connection.Battle is not { } battle) return null;
         int from = battle.Length;
-        if (from > Longest) return null;
+        long lengthOfAll = battle_log.Length + context.Connections.GetConnections(ChannelKind.Talk).Sum(one => (long)(one.Battle?.Length ?? 0));
+        if (from + battle_log.Length > Longest || lengthOfAll > LongestOfAll)
+        {
+            connection.Battle = null;
+            return null;
+        }
         battle.Append(battle_log);
         context.Connections.Send(ChannelKind.Talk, nameof(BattleLog), new { nickname = context.Account.Nickname, from, battle_log },
             context.Connections.GetConnections(ChannelKind.Talk).Where(connection => connection.WatchedAccount == context.Account.Id)

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the clan's main page: attendance, mission, news and notice.</summary>
 static class ClanMainRequests
 {
-    const int MateAfter = 10;
+    const int MateAfter = 10; // A clan led by a bot promotes a member after this number of roll calls.
 
     public static object ClanInfo(RequestContext context)
     {

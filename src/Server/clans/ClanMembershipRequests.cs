@@ -7,7 +7,7 @@ static class ClanMembershipRequests
 {
     const int Page = 10;
 
-    static readonly TimeSpan pause = TimeSpan.FromDays(1);
+    static readonly TimeSpan pause = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
 
     /// <summary>A page of clans. Those in the player's language come first.</summary>
     public static object ClanList(RequestContext context)

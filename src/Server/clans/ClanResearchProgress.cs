@@ -28,6 +28,7 @@ sealed class ClanResearchProgress
     /// <summary>Time up to which the donations of bots were simulated.</summary>
     public DateTime Until { get; set; }
 
+    /// <summary>Returns the finished researches whose effect never ends.</summary>
     public IEnumerable<int> GetPermanent(GameContent content) => Done.Where(id => content.ClanResearches[id].Grade == 0);
 
     /// <summary>Active research in the format that the game reads, sorted by the time at which it ends, earliest first.</summary>
@@ -82,7 +83,7 @@ sealed class ClanResearchProgress
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
             foreach (var member in clan.Members)
-                if (context.Content.Bots.Row(member.Id) is { } bot) Bring(context, clan, member, research, bot.plays_a_day * (next - Until).TotalDays, next);
+                if (context.Content.Bots.Row(member.Id) is { } bot) AddBattles(context, clan, member, research, bot.plays_a_day * (next - Until).TotalDays, next);
             Until = next;
             End(context, clan, next);
             if (IsLed(clan) && research.IsPaid(GetDonations(research.Id)) && CheckSlots(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)
@@ -94,7 +95,7 @@ sealed class ClanResearchProgress
     /// <summary>Whether the captain or a mate is a bot. Only then research is started without a player.</summary>
     static bool IsLed(Clan clan) => clan.Members.Exists(member => member.Id < 0 && member.Grade >= Grade.Mate);
 
-    void Bring(RequestContext context, Clan clan, Member member, ClanResearch research, double battles, DateTime time)
+    void AddBattles(RequestContext context, Clan clan, Member member, ClanResearch research, double battles, DateTime time)
     {
         member.Battles += battles;
         for (int place = 0; place < research.Needs.Length; place++)

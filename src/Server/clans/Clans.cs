@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Finds clans by member or applicant. Before a clan is returned, the actions of its bots are simulated up to the current time.</summary>
 static class Clans
 {
-    static readonly TimeSpan thinking = TimeSpan.FromMinutes(15);
+    static readonly TimeSpan thinking = TimeSpan.FromMinutes(15); // Time until a bot answers an application.
 
     public static IReadOnlyList<Clan> All(RequestContext context)
     {

@@ -7,9 +7,9 @@ namespace Fablemarch.Server;
 /// <summary>Handles the messages by which players find a party for a conquest and leaders manage theirs.</summary>
 static class ConquestPartyMessages
 {
-    const int ForEverybody = 1;
+    const int ForEverybody = 1; // Kind of phrases that everybody can use.
 
-    internal const int ComeHere = 1, Help = 2;
+    internal const int ComeHere = 1, Help = 2; // Signals that members of a party can send.
 
     /// <summary>
     /// Soonest and Latest: shortest and longest search for a party, in seconds. Usually: the estimate that the game shows.
@@ -20,7 +20,7 @@ static class ConquestPartyMessages
     /// <summary>Seconds until the first bot joins if only friends can join, or if a friend is online whom the leader can invite.</summary>
     const int FirstGuestAmongFriends = 20;
 
-    const string Letter = "march";
+    const string Letter = "march"; // Kind of the letter with the rewards.
 
     /// <summary>Time without a request from the game after which a search for a party is cancelled.</summary>
     static readonly TimeSpan search = TimeSpan.FromSeconds(4);

@@ -17,7 +17,7 @@ static class PartyAutomation
     /// <summary>Time for which a disconnected member keeps the place before the conquest has begun.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
-    static readonly TimeSpan look = TimeSpan.FromSeconds(1);
+    static readonly TimeSpan look = TimeSpan.FromSeconds(1); // Time between two checks of a party.
 
     /// <summary>Returns the party of an account after updating it; null if the account is in none.</summary>
     public static ConquestParty? Of(RequestContext context, long account)

@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 {
-    const int Seasoned = 7;
+    const int Seasoned = 7; // Tier from which bots use the recommended mods.
 
     /// <summary>Date from which the age of the bots' accounts is counted back, by the time that each bot needed for its progress.</summary>
     internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);

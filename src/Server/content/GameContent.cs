@@ -83,6 +83,7 @@ sealed class GameContent
             row => new StageRow(row.Id, row.Int("sub_stage_count"), DropRates.World(row.Id, 0).FirstOrDefault(chance => chance.Kind == DropKind.Spray).Id));
         units = Rows("unit", row => new UnitHealth(row.Float("hero_hp"), row.Float("hero_hp_value"), row.Int("hero_level")));
         WarIsland = new WarIslandContent(Table, units);
+        HighestScores = new(this);
         ConquestRows = Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
 
@@ -176,6 +177,8 @@ sealed class GameContent
 
     public BallDrops BallDrops { get; }
 
+    public HighestScores HighestScores { get; }
+
     /// <summary>Text of a mail or notice.</summary>
     public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
 
@@ -188,6 +191,11 @@ sealed class GameContent
         int level = stage.LevelOf(page);
         return ReadPlacedUnits(stage, page, _ => true).Sum(id => (double)units[id].At(level > 0 ? EnemyRanks.Challenges[level] : null));
     }
+
+    /// <summary>Total hit points of the heroes in a text of <see cref="BattleLog.TeamOf"/>, without their equipment.</summary>
+    public double HealthOf(string team) => BattleLog.RanksOf(team).Sum(hero => HealthOf(hero.Id, hero.Rank));
+
+    public double HealthOf(int unit, int rank) => units[unit].At(rank);
 
     /// <summary>Unit IDs that may be left when a battle is won: objects, and units that can't be attacked.</summary>
     public HashSet<int> Bystanders(StageRow stage, int page) => [.. Things, .. ReadPlacedUnits(stage, page, placed => placed.GetProperty("LO").GetBoolean())];

@@ -52,6 +52,7 @@ sealed class TutorialSteps
         /// starting a battle or upgrading a hero.
         /// </summary>
         public const int Question = 105;
+        // Steps of the tutorial whose end depends on the player's progress.
         const int March = 201, Match = 400, HomeFromMarch = 202, HomeFromMatch = 203, Raise = 307, Unroll = 502;
 
         public bool IsPair => Left > 0;

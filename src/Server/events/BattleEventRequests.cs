@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for rewards of events that count battles of one kind or completed stages.</summary>
 static class BattleEventRequests
 {
-    const int BoxPlace = 1, Cards = 3;
+    const int BoxPlace = 1, Cards = 3; // Place of the rewards in the table, and number of rewards in a box.
 
     public static object EventFoolsDayDazo(RequestContext context)
     {

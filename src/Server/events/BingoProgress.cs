@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 sealed class BingoProgress
 {
     public const int Side = 3, Fields = Side * Side;
-    const int Visit = 5;
+    const int Visit = 5; // Patches for the first visit on a day.
 
     public int Patches { get; set; }
     public int Used { get; set; }
@@ -27,23 +27,23 @@ sealed class BingoProgress
 
     public void AddPoints(DailyProgress today)
     {
-        var (missions, favours) = Paid(today);
+        var (missions, favours) = CountPaid(today);
         Patches += missions - Missions + favours - WorldMissions;
         (Missions, WorldMissions) = (missions, favours);
     }
 
     public void BeginDay(DailyProgress today)
     {
-        (Missions, WorldMissions) = Paid(today);
+        (Missions, WorldMissions) = CountPaid(today);
         if (!today.IsAgain) Patches += Visit;
     }
 
     /// <summary>Number of unspent points, including those that were earned but not yet added.</summary>
     public int Left(DailyProgress today)
     {
-        var (missions, favours) = Paid(today);
+        var (missions, favours) = CountPaid(today);
         return Patches + missions - Missions + favours - WorldMissions - Used;
     }
 
-    static (int, int) Paid(DailyProgress today) => (today.MissionsPaid.Sum(), today.WorldMissions.Count(mission => mission.r));
+    static (int, int) CountPaid(DailyProgress today) => (today.MissionsPaid.Sum(), today.WorldMissions.Count(mission => mission.r));
 }

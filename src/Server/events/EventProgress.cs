@@ -26,7 +26,7 @@ sealed class EventProgress
     /// <summary>Progress in events that have ended, or that a wrong clock has interrupted. The most recent one is last.</summary>
     public List<SuspendedEvent> Left { get; set; } = [];
 
-    const int MostLeft = 12;
+    const int MostLeft = 12; // Number of past events whose progress is kept.
 
     /// <summary>
     /// Number of days before the end of the trade event on which <see cref="Ripe"/> starts to report it. Earlier, players may still

@@ -13,7 +13,7 @@ static class TreasureShipRequests
         int nets = ship.Nets;
         ship.Call(content, context.Now);
         if (nets > 0 && ship.Nets > nets)
-            Tell(context, ship.Hold(content) == content.Events.ship.holds[^1] ? ChatEntry.ChatEntryKind.ShipSpecial : ChatEntry.ChatEntryKind.ShipRefresh, "");
+            AnnounceInChat(context, ship.Hold(content) == content.Events.ship.holds[^1] ? ChatEntry.ChatEntryKind.ShipSpecial : ChatEntry.ChatEntryKind.ShipRefresh, "");
         return new
         {
             pos = ship.Place(content),
@@ -53,7 +53,7 @@ static class TreasureShipRequests
         if (prize.k == "gold") account.Earn(gold: r_c);
         else if (prize.k == "chip") account.Earn(chip: r_c);
         else send_message = context.Give(prize.k, prize.i, new(RewardPlace.JoeTreasureShipDraw), r_c);
-        if (prize.p <= TopPrizes) Tell(context, ChatEntry.ChatEntryKind.ShipDraw, $"{prize.k},{prize.i}");
+        if (prize.p <= TopPrizes) AnnounceInChat(context, ChatEntry.ChatEntryKind.ShipDraw, $"{prize.k},{prize.i}");
         return context.WithTotals(new { kind = prize.k, r_id = prize.i, r_c, send_message });
     }
 
@@ -66,13 +66,13 @@ static class TreasureShipRequests
         if (ship.Points < TreasureShipPrices.Points) throw new RequestRefusedException(ErrorCode.TooFewPoints);
         context.Account.Pay(ballSuper: TreasureShipPrices.BallSuper);
         (ship.Dealt, ship.Points) = (true, ship.Points - TreasureShipPrices.Points);
-        Tell(context, ChatEntry.ChatEntryKind.ShipTrade, $"{id}");
+        AnnounceInChat(context, ChatEntry.ChatEntryKind.ShipTrade, $"{id}");
         return context.WithTotals(new { r_mod_id = id, r_c = 1, send_message = context.Give("mod", id, new(RewardPlace.JoeTreasureShipTrade)) });
     }
 
     internal static object Place(RequestContext context) => new { t_s_p = context.Account.TreasureShip.Place(context.Content) };
 
-    static void Tell(RequestContext context, ChatEntry.ChatEntryKind what, string about) =>
+    static void AnnounceInChat(RequestContext context, ChatEntry.ChatEntryKind what, string about) =>
         ChatMessages.Tell(context, new(context.Now, context.Account.Nickname, what, about));
 
     /// <summary>Returns the kind to which a piece belongs.</summary>

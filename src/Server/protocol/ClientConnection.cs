@@ -7,14 +7,10 @@ namespace Fablemarch.Server;
 sealed class ClientConnection(TextSocket socket, long account)
 {
     /// <summary>
-    /// MostUnread: maximum number of characters that can wait to be sent. LongestText: maximum size of a received message in bytes,
-    /// enough for the log of a long battle.
+    /// MostUnread: maximum number of characters that can wait to be sent. MostOfAll: maximum for all connections together. LongestText:
+    /// maximum size of a received message in bytes, enough for the log of a long battle.
     /// </summary>
-    public const int MostUnread = 1 << 22, LongestText = 1 << 20;
-
-    const int MostSaid = 5;
-
-    static readonly TimeSpan breath = TimeSpan.FromSeconds(10);
+    public const int MostUnread = 1 << 22, MostOfAll = 1 << 25, LongestText = 1 << 20;
 
     public TextSocket Socket => socket;
 
@@ -24,8 +20,8 @@ sealed class ClientConnection(TextSocket socket, long account)
     /// <summary>Channel that the connection has joined; null before the first message.</summary>
     public ChannelKind? Channel { get; set; }
 
-    /// <summary>Log of the player's current battle up to now, which is sent to spectators.</summary>
-    public StringBuilder Battle { get; } = new();
+    /// <summary>Log of the player's current battle up to now, which is sent to spectators. Null if there is none, or if it is too long.</summary>
+    public StringBuilder? Battle { get; set; }
 
     /// <summary>Account ID of the player whose battle this connection watches.</summary>
     public long WatchedAccount { get; set; }
@@ -33,8 +29,8 @@ sealed class ClientConnection(TextSocket socket, long account)
     /// <summary>Search for a conquest party: the class, the time at which a party will be found, and the time of the game's last request.</summary>
     public (int Rank, DateTime Found, DateTime Asked) Search { get; set; }
 
-    /// <summary>Times at which the player last said something on this channel. All connections of the player to the channel share them.</summary>
-    public Queue<DateTime> MessageTimes { get; set; } = new();
+    /// <summary>Limit for what the player says on this channel. All connections of the player to the channel share it.</summary>
+    public RateLimit Said { get; set; } = NewSaid();
 
     /// <summary>Timer for the next message that the server sends by itself. Setting a new timer cancels the old one.</summary>
     public IDisposable? Timer
@@ -48,17 +44,7 @@ sealed class ClientConnection(TextSocket socket, long account)
     }
 
     /// <summary>Checks the limit of five messages in ten seconds. Returns false for a message beyond it, which isn't counted.</summary>
-    public bool TryCountMessage(DateTime now)
-    {
-        ForgetOld(MessageTimes, now);
-        if (MessageTimes.Count == MostSaid) return false;
-        MessageTimes.Enqueue(now);
-        return true;
-    }
+    public bool TryCountMessage(DateTime now) => Said.TryCount(now);
 
-    /// <summary>Removes times that are more than ten seconds old, or that lie in the future because the clock was set back.</summary>
-    public static void ForgetOld(Queue<DateTime> said, DateTime now)
-    {
-        while (said.TryPeek(out var first) && (first <= now - breath || first > now)) said.Dequeue();
-    }
+    public static RateLimit NewSaid() => new(5, TimeSpan.FromSeconds(10));
 }

@@ -12,10 +12,10 @@ sealed class ClientConnections(AccountStore accounts)
     readonly List<ClientConnection> open = [];
 
     /// <summary>
-    /// Times of recent messages by account and channel, see <see cref="ClientConnection.MessageTimes"/>. They are kept here so that
-    /// reconnecting doesn't reset the limit.
+    /// Limits for messages by account and channel, see <see cref="ClientConnection.Said"/>. They are kept here so that reconnecting
+    /// doesn't reset them.
     /// </summary>
-    readonly Dictionary<(long Account, ChannelKind Channel), Queue<DateTime>> said = [];
+    readonly Dictionary<(long Account, ChannelKind Channel), RateLimit> said = [];
 
     /// <summary>Creates a secret address for the WebSocket connections of an account, and closes its older connections.</summary>
     public string CreateAddress(Account account)
@@ -65,19 +65,22 @@ sealed class ClientConnections(AccountStore accounts)
     /// <summary>Formats the reply to a message that failed because of an error in the server. The game then shows that nothing has changed.</summary>
     public static string WriteFault(string message) => MessageJson.Write(new { H = message, E = "0" });
 
-    public void Add(ClientConnection connection) => open.Add(connection);
+    /// <summary>Registers a new connection. The oldest one of the same account is closed if there are too many.</summary>
+    public void Add(ClientConnection connection)
+    {
+        var others = open.FindAll(one => one.Account == connection.Account && !one.Socket.IsClosed);
+        if (others.Count >= ConnectionLimit.MostOfPlayer) others[0].Socket.Close();
+        open.Add(connection);
+    }
 
     /// <summary>Adds a connection to a channel. Older connections of the same account to that channel are closed.</summary>
     public void JoinChannel(ClientConnection connection, ChannelKind kind, DateTime now)
     {
         connection.Channel = kind;
         foreach (var (key, old) in said.ToList())
-        {
-            ClientConnection.ForgetOld(old, now);
-            if (old.Count == 0) said.Remove(key);
-        }
-        if (!said.TryGetValue((connection.Account, kind), out var times)) said.Add((connection.Account, kind), times = new());
-        connection.MessageTimes = times;
+            if (old.CountAt(now) == 0) said.Remove(key);
+        if (!said.TryGetValue((connection.Account, kind), out var limit)) said.Add((connection.Account, kind), limit = ClientConnection.NewSaid());
+        connection.Said = limit;
         foreach (var other in open)
             if (other != connection && Same(other, connection)) other.Socket.Close();
     }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using Microsoft.AspNetCore.Connections;
 using Microsoft.AspNetCore.Connections.Features;
@@ -6,29 +7,50 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Limits the number of open connections, because each uses a file handle. When the limit is reached, the oldest connection without a
-/// signed-in player is closed. If all belong to players, new ones wait.
+/// Limits the number of open connections, because each uses a file handle. When the limit is reached, the oldest connection is closed that has
+/// no signed-in player, or whose player has more than <see cref="MostOfPlayer"/>. If there is none, new connections wait.
 /// </summary>
-sealed class ConnectionLimit(IConnectionListenerFactory transport) : IConnectionListenerFactory
+/// <param name="most">Maximum number of connections.</param>
+sealed class ConnectionLimit(IConnectionListenerFactory transport, int most) : IConnectionListenerFactory
 {
-    /// <summary>Maximum number of connections. Some systems allow a process 256 files, of which the server itself needs about 110.</summary>
-    internal const int Most = 120;
+    /// <summary>Number of connections that a player can keep when the limit is reached. A game needs at most five.</summary>
+    internal const int MostOfPlayer = 8;
 
-    static readonly object player = new();
+    /// <summary>Number of files that the server itself needs, and the limit for a process on systems that don't tell it.</summary>
+    const int OwnFiles = 136, LeastFiles = 256;
+
+    /// <summary>Highest limit. With more players than that, the requests would take too long.</summary>
+    const int Highest = 4_000;
+
+    static readonly object player = new(); // Marks connections that belong to a signed-in player.
+
+    /// <summary>Maximum number of connections for which the system gives this process enough file handles.</summary>
+    public static int OfSystem { get; } = Math.Clamp(FilesOfProcess() - OwnFiles, LeastFiles - OwnFiles, Highest);
 
     /// <summary>Marks the connection of a request as one of a signed-in player, so that it isn't closed for others.</summary>
-    public static void Keep(HttpContext context)
+    /// <param name="account">ID of the player's account.</param>
+    public static void Keep(HttpContext context, long account)
     {
         if (context.Features.Get<IConnectionItemsFeature>()?.Items is not { } items) return; // A test has sent it without a connection.
-        lock (items) items[player] = player;
+        lock (items) items[player] = account;
     }
 
     public async ValueTask<IConnectionListener> BindAsync(EndPoint endpoint, CancellationToken cancellationToken = default) =>
-        new Listener(await transport.BindAsync(endpoint, cancellationToken));
+        new Listener(await transport.BindAsync(endpoint, cancellationToken), most);
 
-    sealed class Listener(IConnectionListener listener) : IConnectionListener
+    static int FilesOfProcess()
     {
-        readonly SemaphoreSlim room = new(Most);
+        const string Limits = "/proc/self/limits", Files = "Max open files";
+        if (OperatingSystem.IsWindows()) return int.MaxValue;
+        if (!File.Exists(Limits)) return LeastFiles;
+        string line = File.ReadLines(Limits).FirstOrDefault(one => one.StartsWith(Files, StringComparison.Ordinal)) ?? "";
+        string limit = line[Math.Min(Files.Length, line.Length)..].Split(' ', StringSplitOptions.RemoveEmptyEntries).FirstOrDefault("");
+        return limit == "unlimited" ? int.MaxValue : int.TryParse(limit, CultureInfo.InvariantCulture, out int files) ? files : LeastFiles;
+    }
+
+    sealed class Listener(IConnectionListener listener, int most) : IConnectionListener
+    {
+        readonly SemaphoreSlim room = new(most);
         readonly List<ConnectionContext> open = [];
 
         public EndPoint EndPoint => listener.EndPoint;
@@ -37,7 +59,7 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport) : IConnection
         {
             if (!room.Wait(0, CancellationToken.None))
             {
-                OldestStranger()?.Abort();
+                OldestToClose()?.Abort();
                 await room.WaitAsync(cancellationToken);
             }
             if (await listener.AcceptAsync(cancellationToken) is not { } connection) return null;
@@ -50,10 +72,14 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport) : IConnection
 
         public ValueTask DisposeAsync() => listener.DisposeAsync();
 
-        /// <summary>Returns the oldest connection that belongs to no player.</summary>
-        ConnectionContext? OldestStranger()
+        ConnectionContext? OldestToClose()
         {
-            lock (open) return open.Find(one => !IsPlayer(one));
+            lock (open)
+            {
+                var counts = open.CountBy(PlayerOf).ToDictionary();
+                // A player may sign in meanwhile, so that the counts lack the account.
+                return open.Find(one => PlayerOf(one) is var account && (account == 0 || counts.GetValueOrDefault(account) > MostOfPlayer));
+            }
         }
 
         void Leave(ConnectionContext connection)
@@ -62,9 +88,10 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport) : IConnection
             room.Release();
         }
 
-        static bool IsPlayer(ConnectionContext connection)
+        /// <summary>ID of the account of the player who uses a connection; 0 before the sign-in.</summary>
+        static long PlayerOf(ConnectionContext connection)
         {
-            lock (connection.Items) return connection.Items.ContainsKey(player);
+            lock (connection.Items) return connection.Items.TryGetValue(player, out object? account) ? (long)account! : 0;
         }
     }
 }

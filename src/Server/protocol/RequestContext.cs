@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 /// services.
 /// </summary>
 sealed class RequestContext(IFormCollection form, Session? session, ActiveSessions sessions, AccountStore accounts, GameContent content, TimeProvider time,
-    Action<string> reports,
+    LimitedLog reports,
     bool development)
 {
     /// <summary>JSON settings that refuse missing or null parameters, which would otherwise cause a null reference in a handler.</summary>
@@ -43,6 +43,10 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
 
     /// <summary>Random numbers. Requests are handled one after the other, so they can share one generator.</summary>
     public required Random Dice { get; init; }
+
+    public required LimitedLog ServerLog { get; init; }
+
+    public required NewAccounts NewAccounts { get; init; }
 
     /// <summary>The open connections, to send messages to other players.</summary>
     public required ClientConnections Connections { get; init; }
@@ -155,8 +159,16 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
 
     public Session Open() => Opened = sessions.Open();
 
-    /// <summary>Writes an error report from a game to the server's log.</summary>
-    public void Report(string fault) => reports(fault);
+    /// <summary>Deletes an account, and signs its player out.</summary>
+    public void DeleteAccount(long id)
+    {
+        accounts.Delete(id);
+        Connections.CloseAll(id);
+        sessions.Forget(id);
+    }
+
+    /// <summary>Writes to the server's log what the player reports. The entry begins with the nickname: "Aladdin reports an error: …".</summary>
+    public void Report(string report) => reports.Write(Account.Nickname, report);
 
     /// <summary>Adds a mod, item or spray to the account, or sends it by mail if there is no room.</summary>
     /// <returns>Whether it was sent by mail. Replies call that "_message".</returns>

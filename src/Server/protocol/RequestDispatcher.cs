@@ -11,10 +11,19 @@ sealed class RequestDispatcher : IDisposable
 {
     const string Cookie = "session=";
 
+    /// <summary>Maximum size of a request in bytes. The log of the longest battles has a tenth of it.</summary>
+    public const int LongestRequest = 1 << 20;
+
     /// <summary>HTTP header with the number of a request. A game that got no reply repeats the request with the same number.</summary>
     const string Order = "Order";
 
-    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
+    /// <summary>Length in bytes up to which a request isn't counted in <see cref="bodies"/>.</summary>
+    const int Short = 1 << 17;
+
+    /// <summary>Pause between two copies of the accounts, as a multiple of the time that the last copy took.</summary>
+    const int CopyPause = 20;
+
+    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10), minute = TimeSpan.FromMinutes(1);
 
     readonly ActiveSessions sessions;
     readonly Lazy<GameContent> world = new(GameContent.Find);
@@ -22,13 +31,27 @@ sealed class RequestDispatcher : IDisposable
     readonly ClientConnections lines;
     readonly TransactionRunner runner;
     readonly TimeProvider time;
-    readonly Action<string> log, reports;
+    readonly LimitedLog log, reports;
     readonly bool development, firstDay;
     readonly Random dice;
-    readonly ITimer copying;
+    readonly NewAccounts newAccounts;
+    readonly ITimer copying, everyMinute;
     readonly SemaphoreSlim readers = new(2);
 
-    public RequestDispatcher(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay, Random dice)
+    /// <summary>
+    /// Limits the number of requests and messages that are handled at the same time. They wait for each other anyway, and each would block
+    /// a thread with its own buffers.
+    /// </summary>
+    readonly SemaphoreSlim turns = new(8);
+
+    /// <summary>Limits the total size in bytes of all requests that are being read.</summary>
+    readonly SharedLimit bodies = new(1 << 26);
+
+    /// <summary>Number of requests for unknown addresses in the last minute.</summary>
+    int unknown;
+
+    public RequestDispatcher(AccountStore accounts, TimeProvider time, LimitedLog log, LimitedLog reports, bool development, bool firstDay, Random dice,
+        NewAccounts newAccounts)
     {
         this.accounts = accounts;
         this.time = time;
@@ -37,11 +60,24 @@ sealed class RequestDispatcher : IDisposable
         this.development = development;
         this.firstDay = firstDay;
         this.dice = dice;
+        this.newAccounts = newAccounts;
         sessions = new ActiveSessions(accounts);
         lines = new ClientConnections(accounts);
         runner = new TransactionRunner(accounts, log);
-        WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, (form, connection, battle) => CreateContext(form, connection: connection, log: battle));
-        copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
+        WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, turns,
+            (form, connection, battle) => CreateContext(form, connection: connection, battle: battle));
+        copying = time.CreateTimer(_ =>
+        {
+            long begun = time.GetTimestamp();
+            Copy();
+            var pause = CopyPause * time.GetElapsedTime(begun); // Copying many accounts keeps the disk busy.
+            copying!.Change(pause > copyAfter ? pause : copyAfter, Timeout.InfiniteTimeSpan);
+        }, null, copyAfter, Timeout.InfiniteTimeSpan);
+        everyMinute = time.CreateTimer(_ =>
+        {
+            TellUnknown();
+            runner.Run("unused accounts", () => newAccounts.DeleteUnused(CreateContext(FormCollection.Empty)));
+        }, null, minute, minute);
     }
 
     public WebSocketEndpoint WebSocketEndpoint { get; }
@@ -62,7 +98,7 @@ sealed class RequestDispatcher : IDisposable
         }
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
         {
-            log($"{context.Request.Path}: {fault}");
+            log.Write($"{context.Request.Path}: {fault}");
             context.Response.StatusCode = SqliteExtensions.IsUnwritable(fault) ? StatusCodes.Status507InsufficientStorage
                 : StatusCodes.Status500InternalServerError;
         }
@@ -74,16 +110,28 @@ sealed class RequestDispatcher : IDisposable
     /// </summary>
     async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
     {
-        var form = await Read(request);
-        if (!form.ContainsKey("result")) return Answer(request, form);
-        await readers.WaitAsync(request.HttpContext.RequestAborted);
+        // Only long requests share the limit. Otherwise a few strangers who send slowly could keep all players out.
+        long size = Math.Max(0, (request.ContentLength ?? LongestRequest) - Short);
+        if (size > bodies.Free) throw new BadHttpRequestException("Too much is being sent at the same time.", StatusCodes.Status503ServiceUnavailable);
+        bodies.Add(size);
+        IFormCollection form;
+        try
+        {
+            form = await Read(request);
+        }
+        finally
+        {
+            bodies.Add(-size);
+        }
+        var kind = form.ContainsKey("result") ? readers : turns;
+        await kind.WaitAsync(request.HttpContext.RequestAborted);
         try
         {
             return Answer(request, form);
         }
         finally
         {
-            readers.Release();
+            kind.Release();
         }
     }
 
@@ -104,9 +152,19 @@ sealed class RequestDispatcher : IDisposable
     {
         runner.End();
         copying.Dispose();
+        everyMinute.Dispose();
+        TellUnknown();
         Copy();
         accounts.Dispose();
         readers.Dispose();
+        turns.Dispose();
+    }
+
+    /// <summary>Logs only the number of requests for unknown addresses, because strangers can send thousands of them in a second.</summary>
+    void TellUnknown()
+    {
+        int count = Interlocked.Exchange(ref unknown, 0);
+        if (count > 0) log.Write($"Requests for addresses that this server doesn't have: {count}");
     }
 
     void Copy()
@@ -119,7 +177,7 @@ sealed class RequestDispatcher : IDisposable
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException
             or InvalidOperationException)
         {
-            log($"The accounts have no new second copy: {fault.Message}");
+            log.Write($"The accounts have no new second copy: {fault.Message}");
         }
     }
 
@@ -128,7 +186,7 @@ sealed class RequestDispatcher : IDisposable
         string path = request.Path;
         if (!RequestRoutes.All.TryGetValue(path, out var route))
         {
-            log($"Nobody answers {path}.");
+            Interlocked.Increment(ref unknown);
             return (Refuse(ErrorCode.Unclear), null);
         }
         Session? opened = null;
@@ -140,9 +198,9 @@ sealed class RequestDispatcher : IDisposable
         {
             text = accounts.RunTransaction(() =>
             {
-                if (sessions.Find(ReadSessionId(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext);
+                if (sessions.Find(ReadSessionId(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
                 if (order != null && known?.Again(order) is { } before) return before;
-                var requestContext = CreateContext(form, known, request.Host.Value ?? "", log: battle);
+                var requestContext = CreateContext(form, known, request.Host.Value ?? "", battle: battle);
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)
@@ -158,16 +216,16 @@ sealed class RequestDispatcher : IDisposable
         }
         catch (RequestRefusedException exception)
         {
-            if (exception.LogLine is { } line) log(line);
             text = Refuse(exception.Code, exception.About);
         }
         return (route.IsCompressed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
     }
 
-    RequestContext CreateContext(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? log = null) =>
+    RequestContext CreateContext(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? battle = null) =>
         new(form, session, sessions, accounts, world.Value, time, reports, development)
         {
-            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = log, Connections = lines, Schedule = After
+            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = battle, Connections = lines, Schedule = After,
+            ServerLog = log, NewAccounts = newAccounts,
         };
 
     ITimer After(TimeSpan wait, Action<RequestContext> then)

@@ -5,9 +5,6 @@ sealed class RequestRefusedException(ErrorCode code, object? about = null) : Exc
 {
     public ErrorCode Code { get; } = code;
 
-    /// <summary>Line for the server's log; null for refusals that occur in normal play.</summary>
-    public string? LogLine { get; init; }
-
     /// <summary>Additional data for the game's message, such as a missing amount.</summary>
     public object? About { get; } = about;
 }

@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>Runs actions of timers and WebSocket messages in transactions. Once the server is shutting down, it runs nothing more.</summary>
-sealed class TransactionRunner(AccountStore accounts, Action<string> log)
+sealed class TransactionRunner(AccountStore accounts, LimitedLog log)
 {
     volatile bool ended;
 
@@ -23,13 +23,12 @@ sealed class TransactionRunner(AccountStore accounts, Action<string> log)
         }
         catch (RequestRefusedException exception)
         {
-            if (exception.LogLine is { } line) log(line);
             refused?.Invoke(exception);
         }
         catch (Exception fault)
         {
             if (ended) return;
-            log($"{about}: {fault}");
+            log.Write($"{about}: {fault}");
             failed?.Invoke();
         }
     }

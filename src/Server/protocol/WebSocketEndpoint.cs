@@ -6,10 +6,17 @@ using Microsoft.Extensions.Primitives;
 namespace Fablemarch.Server;
 
 /// <summary>Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.</summary>
-sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, TransactionRunner runner,
+sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, TransactionRunner runner, SemaphoreSlim turns,
     Func<IFormCollection, ClientConnection, BattleLog?, RequestContext> call)
 {
     public const string Address = "/lines";
+
+    /// <summary>Number of unsent characters above which a client's messages aren't answered, until it has read what was sent before.</summary>
+    const int MostUnanswered = 1 << 16;
+
+    static readonly TimeSpan readingPause = TimeSpan.FromMilliseconds(100);
+
+    readonly SharedLimit memory = new(ClientConnection.MostOfAll);
 
     public async Task Listen(HttpContext context)
     {
@@ -20,12 +27,24 @@ sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, T
             context.Response.StatusCode = StatusCodes.Status403Forbidden;
             return;
         }
-        ConnectionLimit.Keep(context);
+        ConnectionLimit.Keep(context, account);
         using var socket = await context.WebSockets.AcceptWebSocketAsync();
-        var connection = new ClientConnection(new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText), account);
+        var connection = new ClientConnection(new TextSocket(socket, ClientConnection.MostUnread, ClientConnection.LongestText, memory), account);
         var carrying = connection.Socket.Carry();
         if (accounts.RunTransaction(() => Join(connection, way)))
-            while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed) Answer(connection, text);
+            while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed)
+            {
+                while (connection.Socket.Unread > MostUnanswered) await Task.Delay(readingPause);
+                await turns.WaitAsync();
+                try
+                {
+                    Answer(connection, text);
+                }
+                finally
+                {
+                    turns.Release();
+                }
+            }
         connection.Socket.Close();
         await carrying;
         runner.Run("the end of a line", () => Leave(connection));

@@ -13,10 +13,7 @@ static class AccountLinkRequests
 
     public static object InitAccount(RequestContext context)
     {
-        long id = context.Account.Id;
-        context.Accounts.Delete(id);
-        context.Connections.CloseAll(id);
-        context.Sessions.Forget(id);
+        context.DeleteAccount(context.Account.Id);
         return new { init_time = DailyProgress.Text(context.Now) };
     }
 

@@ -59,6 +59,7 @@ static class AuthRequests
         // The device has registered this name but never signed in, so the reply was lost. The name isn't taken by somebody else.
         if (context.Accounts.ByMachine(context.Text("machine_id")) is { } his && his.Nickname == nickname && his.LastLogin == default) return his;
         if (context.Find(nickname) != null) throw new RequestRefusedException(ErrorCode.NameTaken);
+        context.NewAccounts.Count(context.Now);
         var account = AccountFactory.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), context.Now, context.Content);
         account.WriteAsAdmin("first", context.Content, context.Now);
         if (context.HasTutorial) TutorialRequests.Begin(account, context.Content);

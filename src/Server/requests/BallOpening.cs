@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Draws the contents of all balls (loot boxes) that a request opens, and adds them to the account together.</summary>
 sealed class BallOpening(RequestContext context, Random dice)
 {
-    const int Best = 50;
+    const int Best = 50; // Highest rank and tech level that balls can give.
 
     readonly Account account = context.Account;
     readonly GameContent content = context.Content;

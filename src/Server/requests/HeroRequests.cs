@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests to upgrade heroes and to change their skill, skin and spray.</summary>
 static class HeroRequests
 {
-    const int Skills = 2, SecondSkillRank = 20, FirstSkillRank = 10;
+    const int Skills = 2, SecondSkillRank = 20, FirstSkillRank = 10; // Number of skills that can be selected, and the ranks that unlock them.
 
     public static object HeroUpgrade(RequestContext context)
     {

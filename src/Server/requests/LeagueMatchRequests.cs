@@ -11,7 +11,7 @@ static class LeagueMatchRequests
     const int ShownRanks = 5;
 
     /// <summary>ID of the ranking table that holds each player's best score in a single League match.</summary>
-    const int Best = 9998;
+    public const int Best = 9998;
 
     public static object LeagueStart(RequestContext context)
     {
@@ -41,7 +41,7 @@ static class LeagueMatchRequests
         var (account, league, pay, isWon) = (context.Account, LeagueSeason.GetProgress(context), context.Content.Economy.league,
             BattleLifecycle.IsDuelWon(log));
         int before = LeagueSeason.Points(account), grade = LeagueGrades.OfPoints(before);
-        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon));
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { EnemyHealth = context.Content.HealthOf(battle.Foes) });
 
         var (share, researches) = (isWon ? pay.win : pay.loss, Clans.Effects(context));
         int r_gold = researches.Gold(ClanBuffModes.League, (int)(share.gold * pay.grade_gold[LeagueGrades.Letters[grade].ToString()])),

@@ -5,6 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the League's other screens: rankings, lineups of other players, and reward boxes.</summary>
 static class LeaguePageRequests
 {
+    // Players on the podium and in the ranking, and the price of the analysis of a lineup in gold.
     const int Best = 3, Rows = 50, Reading = 1000;
 
     public static object LeagueMain(RequestContext context)

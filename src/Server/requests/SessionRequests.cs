@@ -65,7 +65,7 @@ static class SessionRequests
     public static object ClientLogWrite(RequestContext context)
     {
         context.Sessions.CheckPlays(context.Session);
-        context.Report(context.Text("log", 100_000));
+        context.Report($"reports an error: {context.Text("log", 100_000)}");
         return new { };
     }
 

@@ -43,7 +43,7 @@ static class TombstoneRequests
     public static object TombstoneEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Tombstone, (battle, log) =>
     {
         var (account, pay, isWon) = (context.Account, context.Content.Economy.tombstone, BattleLifecycle.IsDuelWon(log));
-        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon));
+        BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { EnemyHealth = context.Content.HealthOf(battle.Foes) });
         var (r_gold, r_chip, r_ball) = isWon ? (pay.gold, pay.chip, Clans.Effects(context).Balls(ClanBuffModes.Tombstone, pay.balls)) : default;
         account.Earn(r_gold, r_chip, r_ball);
 

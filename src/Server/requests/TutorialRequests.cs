@@ -88,7 +88,7 @@ static class TutorialRequests
             return 0;
         }
         if (account.DueStep != step.Id) return step.Next;
-        if (step.IsPair && !Choose(context, step)) return step.Id;
+        if (step.IsPair && !ChooseStarterHero(context, step)) return step.Id;
         Advance(account, steps, step.Next);
         return step.Next;
     }
@@ -96,7 +96,7 @@ static class TutorialRequests
     /// <summary>Sets the next step. The last step only marks the end, so the tutorial is over as soon as it is reached.</summary>
     static void Advance(Account account, TutorialSteps steps, int to) => account.DueStep = to == steps.Last ? 0 : to;
 
-    static bool Choose(RequestContext context, TutorialSteps.Step pair)
+    static bool ChooseStarterHero(RequestContext context, TutorialSteps.Step pair)
     {
         if (!context.HasField("select") || context.Int("select") is var chosen && chosen != pair.Left && chosen != pair.Right) return false;
         var account = context.Account;

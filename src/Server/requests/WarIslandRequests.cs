@@ -5,6 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the WarIsland screen: buy additional tries and better chances, and take the rewards of the fellowship.</summary>
 static class WarIslandRequests
 {
+    // Battle modes in requests for additional tries, and how often a day the player can buy some.
     const int Bridge = 0, Colossal = 1, Stones = 2, MostCharges = 3;
 
     public static object ContentPlayCharge(RequestContext context)

@@ -86,7 +86,7 @@ static class WorldBattleRequests
 
     /// <summary>Compares the points of a battle with those of other players. Only challenges have a ranking.</summary>
     static RankingInfo Rank(RequestContext context, int stage, int level, BattleLog log) => level == 0 ? new() { u_s = log.Points(level) }
-        : ScoreComparison.Of(context.Account, stage, log.Points(level), ChallengeRanking.Others(context, stage));
+        : ScoreComparison.Of(context, stage, log.Points(level), ChallengeRanking.Others(context, stage));
 
     static StageInfo Progress(Account account, int stage) =>
         account.Stages.Find(one => one.id == stage) ?? throw new RequestRefusedException(ErrorCode.Unclear);

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for rankings of heroes and lineups by votes, use, victories or damage.</summary>
 static class AnalyticsRankRequests
 {
-    const int Votes = 0, Use = 1, Win = 2, Dealt = 3, Taken = 4;
+    const int Votes = 0, Use = 1, Win = 2, Dealt = 3, Taken = 4; // Orders of the table, as in the request.
 
     public static object AnalyticsHeroRankList(RequestContext context)
     {

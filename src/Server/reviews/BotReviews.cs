@@ -6,9 +6,9 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
 {
-    const int ADay = 1440, Stride = 97;
+    const int ADay = 1440, Stride = 97; // Minutes in a day, and minutes between two reviews.
 
-    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc); // Reviews by bots are older than this day.
     static readonly TimeSpan round = TimeSpan.FromDays(90), voting = TimeSpan.FromDays(14);
 
     readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(review => StoredReview.KeyOf(review.lineup ?? [review.hero]));

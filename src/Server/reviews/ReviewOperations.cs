@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Operations that reviews of heroes and reviews of lineups share.</summary>
 static class ReviewOperations
 {
-    const int APage = 10, Pages = 100_000, Against = 2;
+    const int APage = 10, Pages = 100_000, Against = 2; // Reviews on a page, the highest page number, and the vote against a review.
 
     /// <summary>Minimum time between two reviews by the same player. Heroes and lineups are counted separately.</summary>
     static readonly TimeSpan pause = TimeSpan.FromDays(1);
@@ -19,15 +19,15 @@ static class ReviewOperations
         int mine = all.FindIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, Pages);
         var own = mine < 0 ? default : all[mine];
         if (mine >= 0) all.RemoveAt(mine);
-        var sorted = Sorted(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);
+        var sorted = Sort(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);
         return new { list = sorted.Skip((page - 1) * APage).Take(APage).Select(one => Describe(context, one)), mine = mine < 0 ? null : Describe(context, own) };
     }
 
     /// <summary>The best review; with empty texts if there is none.</summary>
     public static object Top(RequestContext context, string about)
     {
-        var best = Sorted(Read(context, about), ReviewOrder.Best).FirstOrDefault();
-        return best.Note == null ? new { nickname = "", msg = "" } : new { nickname = Writer(context, best.Note).Name, msg = best.Note.Text };
+        var best = Sort(Read(context, about), ReviewOrder.Best).FirstOrDefault();
+        return best.Note == null ? new { nickname = "", msg = "" } : new { nickname = GetWriter(context, best.Note).Name, msg = best.Note.Text };
     }
 
     /// <summary>Stores a review.</summary>
@@ -73,7 +73,7 @@ static class ReviewOperations
         var order = context.Int("sort") switch { 1 => ReviewOrder.Best, 2 => ReviewOrder.Worst, _ => ReviewOrder.Newest };
         var mine = context.Accounts.Reviews.Of(context.Account.Id).Where(review => review.IsLineup == isFive)
             .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)));
-        return new { list = context.Int("page") > 1 ? [] : Sorted([.. mine], order).Select(one => Describe(context, one)) };
+        return new { list = context.Int("page") > 1 ? [] : Sort([.. mine], order).Select(one => Describe(context, one)) };
     }
 
     /// <summary>Number of positive votes on all reviews about these heroes.</summary>
@@ -87,11 +87,11 @@ static class ReviewOperations
         [.. context.Accounts.Reviews.About(about).Concat(context.Content.BotReviews.About(about, context.Now))
             .Select(review => (review, context.Accounts.Reviews.VotesOn(review, context.Account.Id)))];
 
-    static IEnumerable<(StoredReview Note, ReviewStore.Votes Votes)> Sorted(List<(StoredReview Note, ReviewStore.Votes Votes)> notes, ReviewOrder order) =>
+    static IEnumerable<(StoredReview Note, ReviewStore.Votes Votes)> Sort(List<(StoredReview Note, ReviewStore.Votes Votes)> notes, ReviewOrder order) =>
         notes.OrderByDescending(one => order switch { ReviewOrder.Best => one.Votes.Up - one.Votes.Down, ReviewOrder.Worst => one.Votes.Down, _ => 0 })
             .ThenByDescending(one => one.Note.Time);
 
-    static (string Name, string Company, int Banner) Writer(RequestContext context, StoredReview review)
+    static (string Name, string Company, int Banner) GetWriter(RequestContext context, StoredReview review)
     {
         string clan = Clans.FindByMember(context, review.Writer)?.Name ?? "";
         if (review.Writer < 0 && context.Content.Bots.Row(review.Writer) is { } bot) return (bot.nickname, clan, bot.banner);
@@ -102,7 +102,7 @@ static class ReviewOperations
     static object Describe(RequestContext context, (StoredReview Note, ReviewStore.Votes Votes) one)
     {
         var ((like, unlike, recommend), review) = (one.Votes, one.Note);
-        var (nickname, clan, banner) = Writer(context, review);
+        var (nickname, clan, banner) = GetWriter(context, review);
         return new
         {
             seq = review.Seq, msg = review.Text, nickname, like, unlike, recommend, banner,

@@ -3,7 +3,7 @@ namespace Fablemarch.Server;
 /// <summary>A week or month for which players are ranked. Both start at the same hour as a League season.</summary>
 readonly record struct RankingPeriod(bool IsMonth, int Number)
 {
-    const int Year = 12, Hour = 1;
+    const int Year = 12, Hour = 1; // Months in a year, and the hour at which a month's ranking begins (UTC).
 
     /// <summary>All ranking tables below this number belong to weekly and monthly rankings.</summary>
     public const int Tables = -100_000;

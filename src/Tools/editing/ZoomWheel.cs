@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>Zooms the camera with the mouse wheel.</summary>
 public sealed class ZoomWheel : Widget, IWheel
 {
-    const float Notch = 2, Closest = 8, Widest = 80;
+    const float Notch = 2, Closest = 8, Widest = 80; // Degrees: change for each step of the wheel, and limits of the field of view.
 
     void IWheel.OnWheel(float notches)
     {

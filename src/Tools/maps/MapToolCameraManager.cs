@@ -8,7 +8,7 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class MapToolCameraManager : Screen
 {
-    const string Movable = "strawdouble";
+    const string Movable = "strawdouble"; // Figure that the user can move.
 
     /// <summary>
     /// Fixed reference figures: on the corner cells of the field, before its middle, and where a boss waits. Positions are shares of

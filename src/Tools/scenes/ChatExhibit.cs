@@ -23,7 +23,7 @@ public sealed class ChatExhibit : Exhibit
         }
         var talk = ChattingPopupManager.Instance;
         int now = (int)TimeUtil.GetUnixTimestamp();
-        ChatData[] lines = [.. Samples().Select((sample, i) => Line(sample, now - (20 - i) * Minute)).OfType<ChatData>()];
+        ChatData[] lines = [.. Samples().Select((sample, i) => CreateLine(sample, now - (20 - i) * Minute)).OfType<ChatData>()];
         foreach (var line in lines) talk.OnAddAllChat(line);
         if (settings.Text("show") == "toast")
         {
@@ -41,7 +41,7 @@ public sealed class ChatExhibit : Exhibit
         if (settings.Text("show") == "phrases") talk.ChattingPopupPanel!.OnClickMacroButton();
     }
 
-    static ChatData? Line((Kind Kind, string Nickname, string About) sample, int time) => sample.Kind switch
+    static ChatData? CreateLine((Kind Kind, string Nickname, string About) sample, int time) => sample.Kind switch
     {
         Kind.Normal => MAKE_NORMAL_CHAT_DATA(sample.Nickname, sample.About, time, false),
         _ => MAKE_CHAT_DATA(sample.Kind, sample.Nickname, Lang.Instance.Encode(sample.About), time, false),

@@ -20,7 +20,7 @@ public sealed class LoggingTests : OnlineBed
         Assert.That(Reports.Count(report => report.Contains("[][Exception]InvalidOperationException: fault")), Is.EqualTo(10));
         Assert.That(Reports, Has.None.Contains("fault 10").And.None.Contains("abc123").And.None.Contains("id=7"));
         string first = Reports.Single(report => report.Contains("[Error]"));
-        Assert.That(first, Does.Contain("[LoggingTests::").And.Contain("\ntrace:").And.EndWith(" ///// SpecialLog: the shelf was empty\n"));
+        Assert.That(first, Does.Contain("[LoggingTests::").And.Contain("\n    trace:").And.EndWith(" ///// SpecialLog: the shelf was empty"));
     }
 
     [TestCase("at A.B() in /home/jane doe/src/A.cs:line 5", "at A.B() in A.cs:line 5")]

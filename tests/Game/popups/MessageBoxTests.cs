@@ -29,8 +29,7 @@ public sealed class MessageBoxTests : StateBed
         Assert.That((int)box.Back.Color.A, Is.EqualTo(178), "the background is darkened by 70 %");
         Assert.That((box.Title!.Text, box.Desc!.Text), Is.EqualTo((Lang.MSG("NOTICE"), "Leave?")));
         Ui.Click("Answers/Yes");
-        box.clickNo();
-        Assert.That((said, box != null), Is.EqualTo((new[] { "yes" }, true)));
+        Assert.That((said, box != null, Ui.Reaches("Answers/No")), Is.EqualTo((new[] { "yes" }, true, false)));
         Seconds(0.25f);
         Assert.That(box == null);
     }
@@ -100,7 +99,7 @@ public sealed class MessageBoxTests : StateBed
     public void Message_box_above_everything_closes_at_a_restart()
     {
         var box = PopupMessage.MSG_WARNING(null, "Oh", true, GameEndAfresh);
-        box.clickOk();
+        Ui.Click("Answers/Ok");
         Seconds(0.1f);
         Assert.That(box == null);
         static void GameEndAfresh() => GameEnd.DestorySingletonAndGameStart(false);

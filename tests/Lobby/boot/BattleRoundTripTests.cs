@@ -32,10 +32,10 @@ public sealed class BattleRoundTripTests : OnlineBed
         var paintings = Loop.Scenes.Get<SmartGoggles>()!.Blocks.Object.Part("Content");
         Assert.That(paintings.Part("WORLD/Values").Children[0].Get<Label>()!.Text, Is.EqualTo("1"), "the battle is counted");
         Assert.That((paintings.Part("WORLD/Cloth").Active, paintings.Part("LEAGUE/Cloth").Active), Is.EqualTo((false, true)), "only kinds of battles that were fought are visible");
-        for (int taps = 0; taps < 2; taps++) Loop.Scenes.Get<SmartGoggles>()!.OnClickLeaderboards();
+        for (int taps = 0; taps < 2; taps++) Ui.Click(Loop.Scenes.Get<SmartGoggles>()!, "OnClickLeaderboards");
         Seconds(0.6f);
         // All rows have the same name, so the test presses this one directly.
-        Loop.Scenes.Get<SmartGogglesLeaderboard>()!.ScrollView.RowOf(0)!.Get<Button>()!.Tap();
+        Ui.Click(Loop.Scenes.Get<SmartGogglesLeaderboard>()!.ScrollView.RowOf(0)!);
         Seconds(0.3f);
         Assert.That(Loop.Scenes.Get<WarIslandRankingPanel>()!.Title.Text, Is.EqualTo(LeaderboardScript.GET("fablemarch_world")!.name), "the second tap was ignored");
     }

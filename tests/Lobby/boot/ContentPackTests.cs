@@ -66,6 +66,10 @@ public sealed class ContentPackTests : OnlineBed
     [TestCase("pictures/pictures.txt", "bar/new 30")]
     [TestCase("scenes/StartFlow.xml", "<object><Nobody/></object>")]
     [TestCase("scenes/StartFlow.xml", "<object><StartFlowManager/></object>")]
+    [TestCase("scenes/MainUI.xml", "")]
+    [TestCase("scenes/MainUI.xml", "<object/>")]
+    [TestCase("scenes/MainUI.xml", "<object><ViewsOfOldGame/></object>")]
+    [TestCase("templates/MainViews.xml", "<object><ViewsOfOldGame/></object>")]
     [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
     [TestCase("fonts/body.font", "body.ttf")]
     [TestCase("fonts/Vollkorn-Black-subset.ttf", "no font")]
@@ -82,7 +86,7 @@ public sealed class ContentPackTests : OnlineBed
         {
             await OpenAgain();
             Until(() => IsInLobby, "the lobby, without the pack", step: 0.1f);
-            Assert.That(PackFolder.AreRejected, Is.EqualTo(content != ""), "it only lacks what stops the start");
+            Assert.That(PackFolder.AreRejected, Is.EqualTo((path, content) != ("colours.txt", "")), "it only lacks what stops the start");
         }
         List([Pack("far", ("pictures/bar/new.png", Picture))]);
         await OpenAgain();
@@ -93,9 +97,63 @@ public sealed class ContentPackTests : OnlineBed
         Faults.Clear();
     }
 
+    [Test]
+    public void Pack_is_disabled_if_the_game_has_crashed_but_not_if_the_player_has_closed_the_title_screen()
+    {
+        var pack = Pack("far", ("pictures/bar/new.png", Picture));
+        PackFolder.Take("far", Path.Combine(Shelf, "far"), pack.Hash);
+        StartAgain();
+        Gallery.Open("gamestart");
+        Seconds(4);
+        StartAgain();
+        Assert.That(Resources.Load<Sprite>("bar/new")?.Width, Is.EqualTo(30));
+        StartAgain(); // As after a crash in the first second.
+        Seconds(0.1f);
+        Assert.That((Resources.Load<Sprite>("bar/new"), PackFolder.AreRejected), Is.EqualTo(((Sprite?)null, true)));
+    }
+
+    /// <summary>
+    /// Makes a pack of each kind of file of an earlier release, whole and damaged in three ways. <c>PACKS=FOLDER</c> names the folder
+    /// "content" of that release, which must be built.
+    /// </summary>
+    [Test]
+    public async Task Damaged_files_of_an_earlier_release_keep_nobody_from_the_lobby()
+    {
+        if (Environment.GetEnvironmentVariable("PACKS") is not { } content)
+        {
+            Assert.Ignore("Not run: PACKS names no folder.");
+            return;
+        }
+        var kinds = from root in (string[])[Path.Combine(content, "built"), content]
+                    from file in Directory.GetFiles(root, "*", SearchOption.AllDirectories)
+                    let path = Path.GetRelativePath(root, file).Replace('\\', '/')
+                    where path.Split('/')[0] is not ("built" or "world")
+                    group (Path: path, Whole: File.ReadAllBytes(file)) by $"{(path.Contains('/') ? path.Split('/')[0] : path)} {Path.GetExtension(path)}";
+        (string, Func<byte[], byte[]>)[] ways =
+        [
+            ("whole", whole => whole), ("empty", _ => []), ("cut", whole => whole[..(whole.Length / 2)]),
+            ("converted", whole => [.. whole.SelectMany(part => part == '\n' ? "\r\n"u8.ToArray() : [part]), 1, 2, 3]),
+        ];
+        foreach (var kind in kinds)
+            foreach (var (way, damage) in ways)
+            {
+                List([Pack("far", [.. kind.DistinctBy(file => file.Path).Select(file => (file.Path, (object)damage(file.Whole)))])]);
+                PackFolder.Remove("far"); // The last pack must not disturb the download of this one.
+                await OpenAgain();
+                Until(() => Asked != "", $"{kind.Key}, {way}: the question");
+                Click("PopupPatchYES");
+                Until(() => IsInLobby, $"{kind.Key}, {way}: the lobby", step: 0.1f, realSeconds: 120);
+                await OpenAgain();
+                Until(() => IsInLobby, $"{kind.Key}, {way}: the lobby at the second start", step: 0.1f, realSeconds: 120);
+                TestContext.Out.WriteLine($"{kind.Key}, {way}: {(PackFolder.AreRejected ? "without" : "with")} the pack");
+            }
+        Faults.Clear();
+    }
+
     static bool IsTrouble => Loop.Current.Scenes.Find("popupError")?.ActiveInScene == true;
 
-    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete
+        && UIViewManager.IsOpen;
 
     void Click(string button)
     {

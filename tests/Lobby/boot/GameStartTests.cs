@@ -83,6 +83,35 @@ public sealed class GameStartTests : OnlineBed
     }
 
     [Test]
+    public async Task Sign_in_is_prepared_behind_the_logo_and_errors_appear_after_it()
+    {
+        await StartServer(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        SettingManager.Instance.settingData.isAgreed = true;
+        SettingManager.Instance.SaveSetting();
+        await OpenAgain();
+        WaitForEndOfLogo();
+        Assert.That(Loop.Scenes.Find("SelectServerUI")!.ActiveInScene, "the title screen can be tapped at once");
+
+        await OpenAgain();
+        await Server.DisposeAsync();
+        WaitForEndOfLogo();
+        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "an error popup");
+        await StartServer(Accounts);
+        Ui.Click("popupError/Sheet/Answers/Yes");
+        Touch();
+        Enter("Mio");
+
+        void WaitForEndOfLogo()
+        {
+            Until(() => Place == "logo", "the logo");
+            double start = Loop.Clock.Now;
+            for (; Place == "logo"; Loop.Advance(FrameTime)) WaitForReplies();
+            Assert.That(Loop.Clock.Now - start, Is.GreaterThan(2.5), "seconds for which the logo is shown");
+        }
+    }
+
+    [Test]
     public async Task Start_screen_is_freed_after_sign_in()
     {
         await StartServer(Accounts);

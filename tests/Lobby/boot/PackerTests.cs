@@ -12,6 +12,8 @@ public sealed class PackerTests
     [TestCase("map/1-1.json", "{")]
     [TestCase("fonts/Vollkorn-Black-subset.ttf", "no font")]
     [TestCase("tables/mod.csv", "1,0,many")]
+    [TestCase("scenes/MainUI.xml", "")]
+    [TestCase("templates/lobby/ui/lobby.xml", "<object/>")]
     [TestCase("notes/a.txt", "Anything", true)]
     public void File_that_the_game_cannot_read_is_not_packed(string path, string content, bool isRead = false)
     {

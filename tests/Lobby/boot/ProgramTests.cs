@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using Fablemarch.Desktop;
+using SDL;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -44,6 +45,17 @@ public sealed class ProgramTests : GameBed
         Assert.That(process.ExitCode, Is.Not.Zero);
         string left = File.ReadAllText(Path.Combine(home, "fablemarch", "fault.txt"));
         Assert.That(left, Does.StartWith("Fablemarch 1.").And.Contain("There is no pictures/pictures.txt").And.Contain("   at "), text);
+    }
+
+    [Test]
+    public unsafe void Closed_window_ends_the_game_in_order()
+    {
+        using var window = GameWindow.Open(new(1280, 720), played: false);
+        using var host = new GameHost(Loop, window, output: null);
+        var closed = new SDL_Event { type = (uint)SDL_EventType.SDL_EVENT_QUIT };
+        SDL3.SDL_PushEvent(&closed);
+        host.Run(new());
+        Assert.That(Loop.Ended, "all components were told to store what they keep");
     }
 
     Process Open(string program)

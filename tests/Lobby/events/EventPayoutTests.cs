@@ -84,7 +84,7 @@ public sealed class EventPayoutTests : LongTermBed
             Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count), $"{kind}: {button}: number of mails");
             while (Loop.Scenes.Get<PopupMessageGM>() is { } letter) // A reward that comes as mail is taken at once.
             {
-                letter.clickReward();
+                Ui.Click(letter.Object.FindBelow("Ok")!);
                 Settle();
                 Seconds(0.7f); // Another mail may follow.
             }

@@ -22,7 +22,7 @@ public sealed class EventStageTests : LongTermBed
 
         Ui.Click("Map/EventStage");
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
-        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Ui.Click("Answers/Ok");
         Seconds(0.3f);
         for (int page = 0; page < 3; page++) ReportBattle(1);
         Seconds(0.1f);
@@ -54,7 +54,7 @@ public sealed class EventStageTests : LongTermBed
         Seconds(0.1f);
         Assert.That(Loop.Scenes.Find("Flag/Present")!.Get<Image>("Badge/Icon")!.Grey);
         Ui.Click("Present/Badge");
-        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Ui.Click("Answers/Ok");
         Seconds(0.3f);
         for (int page = 0; page < 3; page++) ReportBattle(1);
         Seconds(0.1f);

@@ -29,22 +29,27 @@ public sealed class PopupRewardTests : GameBed
 
     PopupReward? Open(OpenType way, Action? next, params PopupRewardItem.Reward[] rewards) => OPEN(null, OpenKind.ball, way, "7", rewards, () => ends++, next);
 
+    void TapBeside()
+    {
+        Ui.Pointer.Down(new(30, 30));
+        Ui.Pointer.Up(new(30, 30));
+    }
+
     [Test]
     public void Rare_reward_opens_after_the_others_and_the_panel_cannot_be_closed_before()
     {
-        var panel = Open(OpenType.NormalOpen, null, new(ResourceType.gold, 4000), RevealExhibit.Sample(ResourceType.hero, true), new(ResourceType.ball, 3))!;
+        Open(OpenType.NormalOpen, null, new(ResourceType.gold, 4000), RevealExhibit.Sample(ResourceType.hero, true), new(ResourceType.ball, 3));
         Until(() => Shows("RewardItem3/A/Inside") && Shows("RewardItem3/C/Inside") && Shows("RewardItem3/B/SecretEffect"),
             "common rewards are open, the rare one is still closed");
         Assert.That(Loop.Scenes.Find("RewardItem3/A/Inside/Name/Value")!.Get<Label>()!.Shows, Is.EqualTo("4,000"));
-        panel.OnClick();
+        TapBeside();
         Assert.That(Until(() => Shows("RewardItem3/B/Inside"), "the rare reward opens"), Is.EqualTo(1.8f).Within(0.1f));
         Until(() => Ui.Reaches("Again/Ok"), "the button that closes the rewards");
         Seconds(0.5f);
-        Ui.Pointer.Down(new(30, 30));
-        Ui.Pointer.Up(new(30, 30));
+        TapBeside();
         Assert.That((ends, Shows("Again/More"), IsOn()), Is.EqualTo((0, false, true)), "a tap next to the button does nothing");
         Ui.Click("Again/Ok");
-        panel.OnClick();
+        TapBeside();
         Assert.That((ends, IsOn()), Is.EqualTo((1, false)));
     }
 

@@ -20,7 +20,7 @@ public sealed class RefusedEventTests : OnlineBed
         var pressed = Awake();
         if (pressed != null)
         {
-            pressed.Tap();
+            Ui.Click(pressed.Object);
             Seconds(0.3f);
             if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true }) Ui.Click("RewardQuestionPanel/Box/Yes");
             Answer();

@@ -25,13 +25,19 @@ public sealed class TreasureShipTests : LongTermBed
 
     static int Left() => Regex.Match(Text("DrawCountText"), @"\d+") is { Success: true } now ? Cell.ToInt(now.Value) : 0;
 
+    void Pull()
+    {
+        Until(() => !IgnoreClicks.isOn, "the next draw is possible");
+        Ui.Click("Middle/Draw");
+    }
+
     [Test]
     public void Treasure_ship_can_be_emptied_and_a_new_one_follows()
     {
         int all = Left(), place = UserRecord.Instance.JoeTreasureShipPos;
         for (int left = all; left > 0; left--)
         {
-            Loop.Scenes.Get<JoeTreasureShip>()!.OnClickDraw();
+            Pull();
             Until(PopupReward.IsOn, "a reward");
             PopupReward.ClosePopup();
             if (left > 1) Assert.That((Left(), UserData.Instance.Ball), Is.EqualTo((left - 1, TreasureShipPrices.Pull * (Pieces - all + left - 1))));
@@ -42,7 +48,7 @@ public sealed class TreasureShipTests : LongTermBed
         Assert.That((UserData.Instance.Ball, UserData.Instance.Gold, UserData.Instance.Chip, pride, UserRecord.Instance.JoeTreasureShipPos),
             Is.EqualTo((known.Ball, known.Gold, known.Chip, known.Mods[107], place + 1)));
         Assert.That(Text("JoePointText"), Is.EqualTo($"{all}/{TreasureShipPrices.Points}"));
-        Loop.Scenes.Get<JoeTreasureShip>()!.OnClickDraw();
+        Pull();
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH")),
             "the player sees the new ship before the next draw");
     }
@@ -52,7 +58,8 @@ public sealed class TreasureShipTests : LongTermBed
     {
         var ship = Loop.Scenes.Get<JoeTreasureShip>()!;
         Until(() => ship.RewardTradeNameText.Text != "", "a trade");
-        ship.OnClickTradeInfo();
+        Until(() => Ui.Reaches("Deal/RewardTradeMod"), "the mod of the trade can be touched");
+        Ui.Click(ship, "OnClickTradeInfo");
         string before = ship.RewardTradeNameText.Text;
         Loop.Clock.Utc += TimeSpan.FromDays(8);
         Time.Reach(Loop.Clock.Utc);

@@ -52,11 +52,11 @@ public sealed class BookTests : AccountBed
         Until(() => Note(0) != null, "the comments");
         Assert.That(Book.HeroInfoView.SelectedHeroData!.Rank, Is.GreaterThanOrEqualTo(50), "the player's own hero is shown");
         string best = Note(0)!.Nickname.Text, votes = Note(0)!.UpCount.Text;
-        Note(0)!.OnClickUp();
+        Ui.Click(Note(0)!, "OnClickUp");
         Until(() => Note(0)!.RecommendUp.Active, "the vote");
-        Note(0)!.OnClickDown();
+        Ui.Click(Note(0)!, "OnClickDown");
         Assert.That(Note(0)!.UpCount.Text, Is.EqualTo($"{int.Parse(votes, System.Globalization.CultureInfo.InvariantCulture) + 1}"));
-        Note(0)!.OnClickUp();
+        Ui.Click(Note(0)!, "OnClickUp");
         Until(() => !Note(0)!.RecommendUp.Active, "the vote is withdrawn");
         Assert.That((Note(0)!.UpCount.Text, Note(0)!.DownCount.Text), Is.EqualTo((votes, Note(0)!.DownCount.Text)));
 
@@ -76,12 +76,12 @@ public sealed class BookTests : AccountBed
             Is.EqualTo((true, true, true)));
         Until(() => !sheet.Active, "the form is closed", step: 0.1f);
         PopupManager.Instance.ClosePopup();
-        Note(0)!.OnClickDetailButton();
+        Ui.Click(Note(0)!, "OnClickDetailButton");
         Seconds(0.3f);
         Assert.That(PopupManager.Instance.ClosePopup(), "the back key closes the whole comment");
-        Note(0)!.OnClickDelete();
+        Ui.Click(Note(0)!, "OnClickDelete");
         Seconds(0.5f);
-        Loop.Scenes.Get<PopupMessage>()!.clickYes();
+        Ui.Click("Answers/Yes");
         Until(() => Note(0) is { } first && first.Nickname.Text == best, "the comment is deleted");
     }
 
@@ -99,16 +99,20 @@ public sealed class BookTests : AccountBed
         Tap("CommentInfoButton");
         var notes = Book.HeroInfoView.HeroCommentPanel;
         Until(() => notes.UserCommentScrollView.RowOf(1) != null, "the comments");
-        notes.UserCommentScrollView.RowOf(1)!.Get<BookHeroInfoComment>()!.OnClickComment();
+        Ui.Click(notes.UserCommentScrollView.RowOf(1)!.Get<BookHeroInfoComment>()!, "OnClickComment");
         int[] copied = [.. Book.HeroInfoView.SelectedHeroData!.ModID];
         int weapon = Book.HeroInfoView.SelectedHeroData.Item!.ID;
+        Ui.Pointer.Down(Loop.Scenes.Find("HeroCommentPanel/Setup/ItemSlot")!.Get<Rect>()!.ScreenBox().Center);
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Find("HeroCommentPanel/ToolTip")!.GetBelow<Label>()?.Text, Does.Contain(ItemScript.GET(weapon)!.GetName()));
+        Ui.Pointer.Up(Ui.Pointer.At);
         var own = HeroData.GET(RedHood)!;
         Assert.That(copied, Is.Not.EqualTo(own.ModID), "the other equipment differs");
         // The line-up with its equipment, as the log of a battle records it first.
         string March() => LineupLogText.Write(LineupLogText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!));
         string before = March();
         Tap("HeroScanButton");
-        Answer(box => box.clickOk());
+        Answer(_ => Ui.Click("Answers/Ok"));
         Tap("ScanInfoButton");
         Until(() => notes.ScanComment.Object.Active, "the comment of the copied equipment");
         Tap("HeroInfoButton");
@@ -123,8 +127,8 @@ public sealed class BookTests : AccountBed
         Assert.That(Loop.Scenes.Find("ScanInfoButtonPanel/ToolTip")!.GetBelow<Label>()?.Text, Does.Contain(ItemScript.GET(weapon)!.GetName()));
         Ui.Pointer.Up(slot);
         Tap("ScanInfoButtonPanel/Apply");
-        Answer(box => box.clickYes());
-        Answer(box => box.clickYes()); // The game asks again because the equipment that is replaced is valuable.
+        Answer(_ => Ui.Click("Answers/Yes"));
+        Answer(_ => Ui.Click("Answers/Yes")); // The game asks again because the equipment that is replaced is valuable.
         Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc!.Text == Lang.MSG("SCAN_APPLY_OK"), "a popup: the equipment is copied", step: 0.1f);
         Assert.That((own.ModID, own.Item!.ID), Is.EqualTo((copied, weapon)));
         string marched = March();
@@ -161,17 +165,17 @@ public sealed class BookTests : AccountBed
         Tap("CommentRegisterButton");
         Loop.Scenes.Get<BookCommentRegisterPopup>()!.CommentText.Text = "<b>{0}</b> Five of us.";
         Tap("Sheet/Yes");
-        Answer(box => box.clickOk());
+        Answer(_ => Ui.Click("Answers/Ok"));
         Until(() => Note(0) is { } first && first.Comment.Shows == "<b>{0}</b> Five of us.", "the own comment comes first", step: 0.1f);
         Until(() => !Loop.Scenes.Get<BookCommentRegisterPopup>()?.Object.Active ?? true, "the form is closed", step: 0.1f);
         Tap("HeroScanButton");
-        Answer(box => box.clickOk());
+        Answer(_ => Ui.Click("Answers/Ok"));
         Assert.That(RecordManager.Instance.GetScanInfo(lineup), Is.Not.Null);
-        Note(0)!.OnClickDelete();
-        Answer(box => box.clickYes());
-        Answer(box => box.clickOk());
+        Ui.Click(Note(0)!, "OnClickDelete");
+        Answer(_ => Ui.Click("Answers/Yes"));
+        Answer(_ => Ui.Click("Answers/Ok"));
         Tap("ScanInfoButton");
-        Answer(box => box.clickOk());
+        Answer(_ => Ui.Click("Answers/Ok"));
         Assert.That(RecordManager.Instance.GetScanInfo(lineup), Is.Null, "a deleted comment can't be copied any more");
     }
 
@@ -197,7 +201,7 @@ public sealed class BookTests : AccountBed
         Until(() => tables.LineupScrollRect.RowOf(0) != null, "the line-ups");
         Assert.That(((string[])["Comment", "Use", "Win"]).Where(one => tables.LineupScrollRect.RowOf(0)!.Get<Label>(one)!.Color == Ui.Palette["red"]),
             Is.EqualTo(new[] { "Use" }), "the sorted column is highlighted");
-        tables.LineupScrollRect.RowOf(0)!.Get<Button>()!.Tap();
+        Ui.Click(tables.LineupScrollRect.RowOf(0)!);
         Seconds(0.5f);
         Assert.That(Book.HeroInfoView.LineupCarousel.Object.ActiveInScene);
         Tap("BackButton");

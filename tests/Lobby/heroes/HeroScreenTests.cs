@@ -67,7 +67,8 @@ public sealed class HeroScreenTests : AccountBed
         Seconds(0.5f);
         Tap("UpgradePanel/Buttons/Cancel");
 
-        screen.HeroInfoPanels.OnClickSkillContainer3();
+        Tap("InfoButtons/MainButton");
+        Tap("Skills/SkillContainer3");
         Tap("ChangeSkillButton");
         Until(() => Shown(id).AdditionalSkillIndex == 1, "the selected skill is active");
         Tap("MenusPanel/Skin");
@@ -78,7 +79,7 @@ public sealed class HeroScreenTests : AccountBed
         Tap("MenusPanel/Spray");
         var dyes = new List<SprayPanel>();
         screen.SprayPanel.Object.CollectBelow(dyes);
-        dyes.Find(dye => dye.ID == 3)!.OnClick();
+        Ui.Click(dyes.Find(dye => dye.ID == 3)!, "OnClick");
         Seconds(0.2f);
         Tap("SprayPanel/Buttons/Apply");
         Until(() => Shown(id).GetSprayID() == 3, "the skin has the colour of the spray");
@@ -153,6 +154,9 @@ public sealed class HeroScreenTests : AccountBed
         Open(lineup[0]);
         Tap("MissionButton");
         Assert.That(screen.Friend.CompelteButton.Usable, Is.False, "the mission needs five mods");
+        Ui.Pointer.Down(new(640, 360));
+        Ui.Pointer.Up(new(640, 360));
+        Assert.That(screen.Friend.MissionPanel.Active, Is.False, "a touch beside the mission closes it");
         screen.Object.Destroy();
         ChangeAndSignIn("'$.Heroes[4].m0', 3");
         Open(lineup[4]);
@@ -234,7 +238,7 @@ public sealed class HeroScreenTests : AccountBed
 
     void TryOn(int costume)
     {
-        screen.SkinPanel.Object.FindBelow("Content")!.Children[costume].Get<HeroFace>("HeroFace")!.OnClick();
+        Ui.Click(screen.SkinPanel.Object.FindBelow("Content")!.Children[costume].Get<HeroFace>("HeroFace")!, "OnClick");
         Seconds(0.2f);
     }
 }

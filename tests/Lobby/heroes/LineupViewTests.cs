@@ -32,11 +32,11 @@ public sealed class LineupViewTests : TwoDeviceBed
     public void Two_heroes_can_swap_places_and_keep_the_selected_chain_attack()
     {
         Enter(KIND.WORLD, rank: 30);
-        Camp.OnClickChainAttackSetting();
+        Ui.Click(Camp, "OnClickChainAttackSetting");
         var endings = new List<ChainAttackSet>();
         Camp.ChainAttackController.Object.CollectBelow(endings);
         Assert.That(endings, Has.Count.GreaterThan(1));
-        endings[^1].Object.Get<Button>()!.Tap();
+        Ui.Click(endings[^1].Object);
         Settle();
         int[] chosen = [.. Lineups.GetChainAttack(KIND.WORLD)];
         Assert.That((chosen, Camp.ChainAttackController.Object.Active),
@@ -44,7 +44,7 @@ public sealed class LineupViewTests : TwoDeviceBed
 
         int[] lineup = Five(KIND.WORLD);
         Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
-        Camp.LineupPanel.Infos.Object.Children[1].Get<HeroPRT>()!.OnClick();
+        Ui.Click(Camp.LineupPanel.Infos.Object.Children[1].Get<HeroPRT>()!, "OnClick");
         Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
         Camp.HeroList.SelectHeroFromData(HeroData.GET(lineup[3]));
         Settle();
@@ -65,7 +65,7 @@ public sealed class LineupViewTests : TwoDeviceBed
         Lineups.GetLineupInfo(KIND.WORLD)!.line_up = [.. lineup];
         var ending = ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[which];
         Lineups.SetChainAttack(KIND.WORLD, string.Join(',', ending.Select(hero => hero?.ID ?? 0)));
-        Camp.OnClickChainAttackSetting();
+        Ui.Click(Camp, "OnClickChainAttackSetting");
         Seconds(0.1f);
         var endings = new List<ChainAttackSet>();
         Camp.ChainAttackController.Object.CollectBelow(endings);
@@ -77,7 +77,7 @@ public sealed class LineupViewTests : TwoDeviceBed
     public void Middle_cell_is_reserved_in_a_summon_formation_and_a_hero_dropped_on_another_swaps_places()
     {
         Enter(KIND.SUMMON, rank: 1);
-        Camp.OnClickFormation();
+        Ui.Click(Camp, "OnClickFormation");
         Seconds(0.2f);
         int[] lineup = Five(KIND.SUMMON), cells = [.. Lineups.GetFormation(KIND.SUMMON)];
         DragHero(cells[4], 17);
@@ -93,14 +93,15 @@ public sealed class LineupViewTests : TwoDeviceBed
     public void Recommended_lineup_belongs_to_the_selected_hero_and_needs_owned_heroes()
     {
         Enter(KIND.SUMMON, rank: 1);
-        Camp.OnClickRecommendInfo();
+        Ui.Click(Camp, "OnClickRecommendInfo");
         var (panel, stranger) = (Camp.RecommendPanel, HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn));
         int own = Five(KIND.SUMMON)[1];
         panel.SetData(KIND.SUMMON, HeroData.GET(own)!);
         panel.SetData(KIND.SUMMON, stranger); // The response for the first hero is still to come.
         Until(() => panel.HeroRank.Text != "", "the recommendation");
         Seconds(1);
-        panel.OnClickPopularLineup();
-        Assert.That((panel.Popular.Heroes.Contains(stranger.ID), panel.FormationSaveButton.Usable), Is.EqualTo((true, false)));
+        Ui.Click(panel.Popular.Faces.Object.Children[0]); // A touch on any of its heroes selects the lineup.
+        Assert.That((panel.Popular.Heroes.Contains(stranger.ID), panel.Popular.Object.Get<Image>()!.Sprite!.Name, panel.FormationSaveButton.Usable),
+            Is.EqualTo((true, "list/row_on", false)));
     }
 }

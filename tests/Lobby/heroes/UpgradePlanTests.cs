@@ -46,7 +46,7 @@ public sealed class UpgradePlanTests : GameBed
         string shut = string.Join(' ', Enumerable.Range(0, 5).Where(i => screen.SlotsPanel.Mods.Find($"ModSlot{i}/ModLock")!.Active));
         Assert.That((shut, screen.HeroInfoPanels.AbilityDesc.Text.Split('\n')[^1], screen.HeroViewer.PowerText!.Text),
             Is.EqualTo(("2 3 4", "- Attack +14%", $"{hero.Power:#,##0}")));
-        screen.OnClickMenuUpgrade();
+        Ui.Click(screen, "OnClickMenuUpgrade");
         Ui.Click("RankUp");
         Seconds(0.1f);
         Assert.That(screen.HeroInfoPanels.AbilityValues.Text.Split('\n').Select(value => value.Contains("color")), Is.EqualTo([true, true, true, false, false]),

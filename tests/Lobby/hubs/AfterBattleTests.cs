@@ -69,12 +69,12 @@ public sealed class AfterBattleTests : TwoDeviceBed
         End(isWin: false, item: 0);
         var fire = result.Object.Get<ResultUIDazoAdvice>("Campfire")!;
         Assert.That((fire.AutoEquipButton.Active, fire.GoHeroButton.Active), Is.EqualTo((true, false)));
-        fire.OnClickAutoEquip();
+        Ui.Click(fire, "OnClickAutoEquip");
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
-        room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
-        room.Go.Tap();
+        Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
+        Ui.Click(room.Go.Object);
         Until(() => room.Go.Object.Active, "the hero has the item");
-        room.Go.Tap();
+        Ui.Click(room.Go.Object);
         Assert.That((fire.AutoEquipButton.Active, fire.GoHeroButton.Active), Is.EqualTo((false, true)));
     }
 
@@ -101,11 +101,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
         DiscardDataAndSignIn();
         End(isWin: true, weapon.ID);
         Change(account => account["Items"] = new JsonObject()); // As if another device had used the weapon first.
-        result.OnClickReward(ResultUIManager.Reward.Item);
+        Ui.Click("Things/Item");
         Seconds(0.3f);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
         Assert.That(Offered(room), Is.EqualTo(lineup.Where(hero => EquipmentAdvice.WouldImprove(hero, weapon)).Select(hero => hero.GetName())));
-        room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
+        Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Ui.Click("Answers/Ok");
         Seconds(2);
@@ -113,7 +113,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
 
         Change(account => account["Items"]![$"{weapon.ID}"] = 1);
         var wearer = lineup.First(hero => EquipmentAdvice.WouldImprove(hero, weapon));
-        room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
+        Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
         Until(() => !room.Object.Active, "the hero has the item");
         Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)), Is.EqualTo((weapon.ID, false)));
         DiscardDataAndSignIn();
@@ -149,11 +149,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
             Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
 
         End(isWin: false, item: 0);
-        result.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();
+        Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
-        room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())].Get<Button>()!.Tap();
+        Ui.Click(room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())]);
         Change(account => account["Mods"]!.AsObject().Remove($"{hit}"));
-        room.Go.Tap();
+        Ui.Click(room.Go.Object);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the refusal");
         Until(() => room.Go.Object.Active, "the result");
         Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]),
@@ -175,9 +175,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That(EquipmentAdvice.Mods(striker).Select(static one => one.Mod.ID), Is.EqualTo([hit]));
 
         End(isWin: false, item: 0);
-        result.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();
+        Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
-        room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())].Get<Button>()!.Tap();
+        Ui.Click(room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())]);
         Assert.That(room.EquipDazoDesc.Text, Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1")));
         string[] effects = [.. new[] { (Sign: '+', Mod: hit), (Sign: '-', Mod: strike) }.Take(isWorn ? 2 : 1)
             .Select(one => $"{one.Sign} {Lang.IN_ONE_LINE(ModScript.GET(one.Mod)!.GetBuffStrings())}")];

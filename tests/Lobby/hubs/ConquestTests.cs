@@ -184,7 +184,8 @@ public sealed class ConquestTests : AccountBed
         Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "the message is closed");
         await momo.SendMessage("ConquestInvite", new { nickname = "Ada" });
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the invitation");
-        Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();
+        Seconds(1);
+        Ui.Click(Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Object);
         Seconds(0.5f);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("2,000"), "the price is shown");
         Ui.Click("Answers/Yes");
@@ -336,6 +337,11 @@ public sealed class ConquestTests : AccountBed
     void SetOut(int place)
     {
         Seconds(0.5f);
+        if (place > 1) // A look at a completed stage must not disable the start button of the next one.
+        {
+            Tap($"stagePanel/Stage{place - 1}");
+            Tap("StageDetail/Close");
+        }
         Tap($"stagePanel/Stage{place}");
         Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
     }

@@ -81,7 +81,7 @@ public sealed class LeagueTests : AccountBed
         Ui.Click("Signs/RankList");
         Until(() => Green.RankList.Active, "the ranking", step: 0.1f);
         Seconds(0.5f);
-        Green.Table.Content.Object.Children[0].Get<Button>()!.Tap(); // All rows have the same name, so the test presses this one directly.
+        Ui.Click(Green.Table.Content.Object.Children[0]); // All rows have the same name, so the test presses this one directly.
         Until(() => Green.Platform.Active, "the line-up of the first player", step: 0.1f);
         int gold = UserData.Instance.Gold;
         Ui.Click("Signs/Analysis");
@@ -131,6 +131,19 @@ public sealed class LeagueTests : AccountBed
         Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the main view", step: 0.1f);
         EnterView(View.league);
         Assert.That((told > 0, Told), Is.EqualTo((true, told)));
+    }
+
+    [TestCase(0, "LEAGUE_FIRST_SEASON")]
+    [TestCase(3, "LEAGUE_NO_SEASON")]
+    public async Task Player_on_a_new_device_is_greeted_by_how_often_he_has_played(int matches, string greeting)
+    {
+        await Begin();
+        Change(account => account.Records.TotalLeague = matches);
+        DiscardDataAndSignIn();
+        EnterView(View.league);
+        Until(() => Told > 0, "the new season", step: 0.1f);
+        var panel = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK)!.Get<LeagueBeforeRankPanel>()!;
+        Assert.That(panel.NothingRankPanel.Part<Label>("Words").Text, Is.EqualTo(Lang.MSG(greeting)));
     }
 
     static int Told => RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK);

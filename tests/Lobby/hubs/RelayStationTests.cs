@@ -138,7 +138,7 @@ public sealed class RelayStationTests : InventoryBed
         User.UpdateBalls(User.Ball, 5);
         Tap("Till/OpenButton");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup with the reason", step: 0.1f);
-        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Ui.Click("Answers/Ok");
         Seconds(1);
         Choose("NormalBall");
         Tap("Till/OpenButton");
@@ -271,6 +271,8 @@ public sealed class RelayStationTests : InventoryBed
         Assert.That(Room.RewardHistory.OpenCount.Text, Is.EqualTo($"-{balls}"));
         CheckAccount();
         Seconds(1);
+        Tap("HistoryAllPanel/HeroCount");
+        Assert.That(Room.RewardHistory.EtcMarker.Active, "a touch in the middle of a row selects it");
         Ui.Click("Buttons/Button");
         Seconds(0.3f);
         Assert.That(Room.RewardHistory.HistoryDetailPanel.Active, Is.EqualTo(Room.RewardHistory.Button.Usable));

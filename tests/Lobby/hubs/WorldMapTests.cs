@@ -33,9 +33,9 @@ public sealed class WorldMapTests : TwoDeviceBed
 
         var newcomer = Newcomer;
         int left = Lineups.GetLineup(LineupManager.KIND.WORLD, 0)!.ID;
-        FacesBelow(Camp.HeroList.Object).Find(face => face.heroData == newcomer)!.OnClick();
+        Ui.Click(FacesBelow(Camp.HeroList.Object).Find(face => face.heroData == newcomer)!, "OnClick");
         Seconds(0.2f);
-        FacesBelow(Camp.HeroList.Object).Find(face => face.heroData == newcomer)!.OnClick();
+        Ui.Click(FacesBelow(Camp.HeroList.Object).Find(face => face.heroData == newcomer)!, "OnClick");
         Until(() => Lineups.GetLineup(LineupManager.KIND.WORLD, 0) == newcomer, "the hero is in the line-up");
         Seconds(0.5f);
         Tap("Signs/Formation");
@@ -117,10 +117,12 @@ public sealed class WorldMapTests : TwoDeviceBed
         Assert.That(StageDataScript.GET_LIST(), Has.Length.EqualTo(15));
         foreach (var stage in StageDataScript.GET_LIST())
         {
-            Map.OnClickStageId(stage.ID);
+            Seconds(0.6f); // The map moves to the stage before.
+            Ui.Click($"WorldStages/{stage.ID}");
             for (int level = 0; level <= StageDataScript.CHALLENGE_MAX; level++)
             {
-                if (level > 0) Map.WorldStageInfo.OnClickUpgrade();
+                Until(() => !IgnoreClicks.isOn, "touches are possible");
+                if (level > 0) Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
                 Until(() => WorldStage.LevelOf(stage) == level, $"{stage.Name} at {100 + level} %");
                 Assert.That(Blank(Map.WorldStageInfo.Object).Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty,
                     $"{stage.Name} at {100 + level} %");
@@ -147,7 +149,7 @@ public sealed class WorldMapTests : TwoDeviceBed
         EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         var free = FacesBelow(Map.Object).FindAll(face => face.heroData != null);
         Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "only this hero is free");
-        free[0].OnClick();
+        Ui.Click(free[0], "OnClick");
         Seconds(0.4f);
         Tap(way);
         Tap("Yes");
@@ -194,13 +196,6 @@ public sealed class WorldMapTests : TwoDeviceBed
         Camp.FormationPanel.GridPanel.Object.CollectBelow(grids);
         return string.Join(',', from position in Enumerable.Range(0, 5) let face = Lineups.GetLineup(LineupManager.KIND.WORLD, position)!.GetFace()
             select grids.Find(grid => grid.HeroFaceImage.Object.Active && grid.HeroFaceImage.Figure == face)!.Index);
-    }
-
-    void Tap(string button)
-    {
-        Until(() => !IgnoreClicks.isOn, $"{button} can be clicked", step: 0.1f);
-        Ui.Click(button);
-        Seconds(0.4f);
     }
 
     /// <summary>Adds a sixth hero to the account.</summary>

@@ -34,9 +34,9 @@ public sealed class WorldViewTests : TwoDeviceBed
     public void Map_moves_stage_by_stage_and_only_after_a_long_drag()
     {
         Enter(Told(4));
-        Map.OnClickStageId(2);
-        Seconds(0.2f);
-        for (int i = 0; i < 2; i++) Map.OnClickNext(); // The second click comes while the page is still moving.
+        Tap("WorldStages/2");
+        Seconds(0.6f);
+        for (int i = 0; i < 2; i++) Ui.Click(Map, "OnClickNext"); // The second click comes while the page is still moving.
         Assert.That(Open, Is.EqualTo(3));
         Seconds(0.6f);
         Ui.Drag("Words", new(300, 0));
@@ -76,7 +76,7 @@ public sealed class WorldViewTests : TwoDeviceBed
         Loop.Clock.Utc = Loop.Clock.Utc.AddDays(43);
         DiscardDataAndSignIn();
         Enter(account => account["Today"]!["TreasurePoints"] = 1080);
-        Map.OnClickExploration(Unit.RACE.HISTORY);
+        Tap("ExplorationEffect/1");
         var porch = Map.Object.GetBelow<WorldExplorationInfo>(hiddenToo: true)!;
         Until(() => porch.TresureHuntProgress.Active, "the progress of the treasure hunt");
         var tag = porch.ActiveParent.Children[0];
@@ -90,10 +90,11 @@ public sealed class WorldViewTests : TwoDeviceBed
     public void Only_a_completed_stage_can_be_repeated_and_a_battle_starts_once()
     {
         Enter(Told(1));
-        Map.OnClickStageId(1);
-        for (int i = 0; i < 4; i++) March.OnClickBattlePlusButton();
+        Tap("WorldStages/1");
+        for (int i = 0; i < 4; i++) Ui.Click(March.BattlePlusButton);
         Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("5", true)));
-        Map.OnClickStageId(2);
+        Seconds(0.6f); // The map moves.
+        Tap("WorldStages/2");
         Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("1", false)));
 
         Until(() => !IgnoreClicks.isOn, "clicks are possible again");
@@ -110,18 +111,18 @@ public sealed class WorldViewTests : TwoDeviceBed
         Enter(account =>
         {
             Told(15, atLevel1: 12, atLevel2: 10)(account);
+            account["Stages"]![0]!["stage_reward"] = true;
             account["Today"]!["WorldMissions"]![0]!["c"] = 999;
         }, WorldView.View.weekMission);
         Ui.Click("Back"); // The first open mission was selected.
         Seconds(0.5f);
-        Map.OnClickEventStage(0);
+        Tap("EventStages/0");
         Seconds(0.5f);
         var mission = Map.Object.GetBelow<WorldMissionInfo>()!;
         Assert.That((mission.ChallengeLevel.Text, mission.RewardGold.Text, mission.AddReward.Text, mission.Words.Text),
             Is.EqualTo(("102%", "50,000", Lang.FORMAT("MAGNIFICATION", 5), Lang.MSG("FAVOUR_DONE_SPARK"))));
         int gold = UserData.Instance.Gold;
-        mission.OnClickReward();
-        mission.OnClickReward();
+        Ui.Click(mission, "OnClickReward");
         Until(() => mission.ReceiveCompleteButton.Object.Active, "the reward");
         Assert.That((UserData.Instance.Gold - gold, mission.ReceiveButton.Object.Active), Is.EqualTo((50_000, false)));
 
@@ -131,7 +132,7 @@ public sealed class WorldViewTests : TwoDeviceBed
         Seconds(1);
         var night = Map.Object.GetBelow<WorldChallengeInfo>()!;
         Assert.That((night.TitleText.Text.Contains("102%"), night.RemainClearRewardText.Text), Is.EqualTo((true, "x\u00A010")));
-        for (int i = 0; i < 9; i++) night.OnClickUpgrade();
+        while (night.UpgradeButton.Active) Ui.Click(night.UpgradeButton);
         Assert.That((night.NextGradeText.Text, night.UpgradeButton.Active), Is.EqualTo(("", false)));
     }
 
@@ -144,7 +145,7 @@ public sealed class WorldViewTests : TwoDeviceBed
             account["Stages"]![0]!["stage_reward"] = true;
             account["Today"]!["WorldMissions"]![0]!["i"] = 0;
         });
-        Map.Object.GetBelow<EventStage>()!.OnClick();
+        Ui.Click(Map.Object.GetBelow<EventStage>()!, "OnClick");
         Until(() => Loop.Scenes.Get<TutorialCanvas>() != null, "the explanation");
         Assert.That(TutorialManager.Instance.getTutorialID(), Is.EqualTo(60));
     }

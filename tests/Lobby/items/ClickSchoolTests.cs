@@ -17,7 +17,7 @@ public sealed class ClickSchoolTests : InventoryBed
         Assert.That((UserData.Instance.Gold - gold, First()),
             Is.EqualTo((ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold, ClickSchoolScript.CLICK_SCHOOL_ID[20].name)));
         Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].endDesc), "the text stays long enough to be read");
-        Loop.Scenes.Get<ClickSchoolView>()!.Tabs.Children[1].Get<Button>()!.Tap();
+        Ui.Click(Loop.Scenes.Get<ClickSchoolView>()!.Tabs.Children[1]);
         Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(Lang.MSG("CLICK_SCHOOL_DAZO_TIP_2")));
         DiscardDataAndSignIn();
         Assert.That((UserRecord.Instance.IsAlreadyRewardSchool(21), UserData.Instance.Gold - gold),

@@ -26,7 +26,7 @@ public sealed class EquipmentTests : InventoryBed
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
         Touch(items, Sharper);
         Tap("HeroButton");
-        items.ItemDetail.HeroListGroup.Object.Children[ItemKindScript.GET(1)!.LinkedHeroes.Count(one => one < hero && Shown(one).IsOwn)].Get<Button>()!.Tap();
+        Ui.Click(items.ItemDetail.HeroListGroup.Object.Children[ItemKindScript.GET(1)!.LinkedHeroes.Count(one => one < hero && Shown(one).IsOwn)]);
         WaitForView(View.hero);
         var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
         Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(hero)));
@@ -85,6 +85,12 @@ public sealed class EquipmentTests : InventoryBed
         Tap("Shelf/Left/Tabs/Tab1");
         Touch(items, NotFound);
         Touch(items, NotFound);
+        Assert.That(items.ItemDetail.ChattingInfoButton.Active, "a hero wears this item, so it can be shown in the chat");
+        var unowned = ItemScript.GET_LIST().First(item => item.Rank <= UIDefine.RANK.RARE
+            && !UserData.Instance.GetItemCount(item.ID, out _) && !HeroData.HEROES_LIST.Any(one => one.IsOwn && one.Item == item));
+        Tap($"Shelf/Left/Tabs/Tab{1 + unowned.GetDivision()}");
+        Touch(items, unowned.ID);
+        Assert.That(items.ItemDetail.ChattingInfoButton.Active, Is.False, "an item that isn't owned can't");
         Lobby.PopView();
         WaitForView(View.main);
         ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":1,\"{NotFound}\":1}}')");
@@ -132,6 +138,22 @@ public sealed class EquipmentTests : InventoryBed
         Assert.That((left, UserRecord.Instance.RareItemSplitCount, UserData.Instance.Chip), Is.EqualTo((1, 4, 42)));
     }
 
+    [Test]
+    public void Hero_in_the_details_of_an_item_opens_above_the_popup_for_conversion()
+    {
+        ChangeAndSignIn($"'$.Heroes[0].id', {hero}, '$.Items', json('{{\"{Sharper}\":5}}')");
+        EnterMainView();
+        Tap("Items");
+        WaitForView(View.item);
+        Tap("ToChips");
+        var popup = Loop.Scenes.Get<ToChipMixPopup>()!;
+        Ui.Click(popup.ToChipManager.SourceScroll.RowOf(0)!.Part("DetailButton"));
+        Tap("DetailPanel/ItemDetail/Tabs/HeroButton");
+        Ui.Click(popup.ItemDetail.HeroListGroup.Object.Children[0]); // Own heroes come first.
+        WaitForView(View.hero);
+        Assert.That((popup.Object.Active, Ui.Reaches("MenusPanel/Upgrade")), Is.EqualTo((false, true)));
+    }
+
     void Pin(ModView mods, int id)
     {
         Touch(mods, id);
@@ -145,7 +167,7 @@ public sealed class EquipmentTests : InventoryBed
     void Touch(EquipmentView view, int id)
     {
         Seconds(0.2f);
-        FindCell(view, cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id).Get<Button>()!.Tap();
+        Ui.Click(FindCell(view, cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id));
         Seconds(0.2f);
     }
 }

@@ -15,10 +15,10 @@ public sealed class MixTests : InventoryBed
         ChangeAndSignIn($"'$.Mods', json('{{\"{mods[0].ID}\":3,\"{mods[1].ID}\":2}}'), '$.Gold', 20000");
         var popup = Open();
         var cloth = popup.MixManager;
-        cloth.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Ui.Click(cloth.SourceScroll.RowOf(0)!.Part("AddAll"));
         Hold(2.1f);
         Assert.That((cloth.IsBusy, cloth.ModCount.Shows), Is.EqualTo((false, "3 / 4")), "one slot is empty");
-        cloth.SourceScroll.RowOf(1)!.Get<Button>("Add")!.Tap();
+        Ui.Click(cloth.SourceScroll.RowOf(1)!.Part("Add"));
         Change("'$.Gold', 100");
         Hold(2.1f);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
@@ -42,7 +42,7 @@ public sealed class MixTests : InventoryBed
         var mod = ModScript.GET_LIST().First(one => one.Rank == UIDefine.RANK.SUPER);
         ChangeAndSignIn($"'$.Mods', json('{{\"{mod.ID}\":4}}'), '$.Gold', 20000");
         var popup = Open();
-        popup.MixManager.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Ui.Click(popup.MixManager.SourceScroll.RowOf(0)!.Part("AddAll"));
         Hold(2.01f, then: popup.GoBack);
         Until(() => UserRecord.Instance.ModCombineCount == 1, "the response");
         Seconds(2);
@@ -106,10 +106,10 @@ public sealed class MixTests : InventoryBed
         Tap("ToChips");
         var cloth = Loop.Scenes.Get<ToChipMixPopup>()!.MixManager;
         Assert.That((cloth.Object.ActiveInScene, cloth.SourceScroll.RowOf(0) != null), Is.EqualTo((true, true)));
-        cloth.OnClickSuperButton();
+        Ui.Click(cloth, "OnClickSuperButton");
         Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "the filter hides all mods");
-        cloth.OnClickRightButton();
-        cloth.OnClickLeftButton();
+        Ui.Click(cloth, "OnClickRightButton");
+        Ui.Click(cloth, "OnClickLeftButton");
         Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "the filter is kept");
     }
 

@@ -26,19 +26,24 @@ public sealed class ResearchTests : AccountBed
         ChangeAndSignIn($"'$.Sprays', json('{{\"{research.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         Assert.That(research.isMeetCondition(), "all conditions are met");
         EnterView(View.research, "HERO");
-        Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<Button>("Study/Stamp")!.Tap();
+        var list = Loop.Scenes.Get<ResearchView>()!.HeroList;
+        Ui.Pointer.Move(list.RowOf(0)!.Part("Study/Desc/NeedsView").Get<Rect>()!.ScreenBox().Center);
+        Ui.Pointer.Wheel(-1);
+        Assert.That(list.Area.Offset.X, Is.GreaterThan(0), "the wheel scrolls the cards although the pointer is over the conditions of one");
+        list.Area.Offset = Vector2.Zero;
+        Ui.Click(Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Part("Study/Stamp"));
         Until(() => Lobby.NowView() == View.book && !Lobby.IsChangingView(), "the hero's page in the book", step: 0.1f);
         Lobby.PopView();
         Until(() => Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the research view again", step: 0.1f);
         var desk = Loop.Scenes.Get<ResearchView>()!;
-        desk.OnClickBottomButton(ResearchScript.KIND.BANNER);
+        Ui.Click(desk.BottomButtons.Children[(int)ResearchScript.KIND.BANNER]);
         var card = desk.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!;
-        card.OnClickReward();
+        Ui.Click(card, "OnClickReward");
         Until(() => card.DescText.Text.Contains("<color=violetD>"), "the description of the banner");
-        desk.OnClickBottomButton(ResearchScript.KIND.HERO);
+        Ui.Click(desk.BottomButtons.Children[(int)ResearchScript.KIND.HERO]);
         Until(() => !IgnoreClicks.isOn, "the research view accepts clicks", step: 0.1f);
         Ui.Click("Study/ResearchButton");
-        desk.OnClickBottomButton(ResearchScript.KIND.MOD); // The player may switch the tab before the response arrives.
+        Ui.Click(desk.BottomButtons.Children[(int)ResearchScript.KIND.MOD]); // The player may switch the tab before the response arrives.
         var newcomer = HeroData.GET(research.Reward)!;
         Until(() => Ui.Reaches("Again/Along"), "the new hero is shown", step: 0.1f);
         Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),

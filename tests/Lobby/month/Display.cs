@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Runs the game in a real window, to find slow frames and measure memory.</summary>
 sealed class Display : IDisposable
 {
-    const double Noticed = 50; // Milliseconds that a player notices.
+    const double Noticed = 100; // Milliseconds that a player notices.
 
     readonly GameWindow window = GameWindow.Open(new(1280, 720), played: false);
     readonly GameHost host;

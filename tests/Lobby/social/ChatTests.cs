@@ -31,10 +31,10 @@ public sealed class ChatTests : OnlineBed
         Ui.Click("Menu/Pause"); // Otherwise the battle could end before the server of a busy machine responds.
         Board.ShowItemInfo(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID);
         var weapon = Board.Object.GetBelow<ItemDetail>()!;
-        weapon.OnClickHero();
+        Ui.Click(weapon, "OnClickHero");
         Seconds(0.1f);
-        weapon.HeroListGroup.Object.Children[0].Get<Button>()!.Tap(); // Own heroes come first. Pressing one doesn't leave the battle.
-        Board.OnClickCloseInfo();
+        Ui.Click(weapon.HeroListGroup.Object.Children[0]); // Own heroes come first. Pressing one doesn't leave the battle.
+        Ui.Click(Board, "OnClickCloseInfo");
         Write("Who is <b>awake</b>?");
         Until(() => Own().Length == 1, "the own line");
         Assert.That(LastSlip(), Is.EqualTo("Who is <b>awake</b>?"));
@@ -206,9 +206,11 @@ public sealed class ChatTests : OnlineBed
         News("Kesto");
         Seconds(2);
         Assert.That((toast.Object.Active, toast.AlramText.Text.Contains("Kesto")), Is.EqualTo((true, true)), "the second message replaces the first");
+        Ui.Click("ChattingAlarm/Slip");
+        Assert.That(Talk.ChattingPopupPanel!.Object.Active, "a touch opens the chat");
         Seconds(1.2f);
         Assert.That(toast.Object.Active, Is.False);
-        Talk.OnClickAlram();
+        Talk.OnClickAlram(); // As the switch in the chat does.
         News("Momo");
         Assert.That(toast.Object.Active, Is.False, "announcements are switched off");
 

@@ -18,6 +18,12 @@ public sealed class ClanTests : AccountBed
         await Begin();
         Enter();
         Until(() => Find(Lane, "TeaAndMaps") != null, "the list of clans");
+        Tap($"{Lane}/Right/View/Content/TeaAndMaps/Info");
+        Until(() => Find(Shelf, "MossyKettle") != null, "the members of the clan");
+        Tap("MemberView/Tabs/Row/Member");
+        Assert.That(Find(Shelf, "MossyKettle"), Is.Not.Null, "the tab still shows the members of this clan");
+        Tap("MemberView/Tabs/Row/List");
+        Until(() => Ui.Reaches($"{Lane}/Right/View/Content/TeaAndMaps/ShowGreeting"), "the list of clans again");
         Tap($"{Lane}/Right/View/Content/TeaAndMaps/ShowGreeting"); // In the middle of the door: the first tap chooses the clan.
         Tap($"{Lane}/Right/View/Content/TeaAndMaps/Join");
         Say("Answers/Yes");

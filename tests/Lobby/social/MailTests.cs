@@ -137,7 +137,7 @@ public sealed class MailTests : AccountBed
             Fablemarch.Game.Net.Http.SessionCheck.Request();
             WaitForReplies();
         }
-        Loop.Scenes.Find("Notices/Left/View/Content")!.Children[notices - 1].Get<Button>()!.Tap();
+        Ui.Click(Loop.Scenes.Find("Notices/Left/View/Content")!.Children[notices - 1]);
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "a popup about the removed notice");
         Assert.That(RecordManager.Instance.GetNoticeDataList().Exists(notice => notice.number == oldest.number), Is.False);
         Loop.Scenes.Get<PopupMessageGM>()!.close();
@@ -179,7 +179,7 @@ public sealed class MailTests : AccountBed
         Tap("Letters/ReceiveAll");
         Refused(ErrorCode.Unclear);
         Tap("Tabs/Row/Notice");
-        Loop.Scenes.Find("Notices/Left/View/Content")!.Children[0].Get<Button>()!.Tap();
+        Ui.Click(Loop.Scenes.Find("Notices/Left/View/Content")!.Children[0]);
         Refused(ErrorCode.Unclear);
         Tap("Tabs/Row/Message");
         Seconds(1);
@@ -212,7 +212,7 @@ public sealed class MailTests : AccountBed
         OpenBox();
         Seconds(0.7f);
         int gold = User.Gold;
-        List.RowOf(0)!.Get<Button>("ShowButton")!.Tap();
+        Ui.Click(List.RowOf(0)!.Part("ShowButton"));
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the letter");
         Assert.That(Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Is.EqualTo("The Wardens"));
         PopupManager.Instance.ClosePopup();
@@ -267,7 +267,7 @@ public sealed class MailTests : AccountBed
     {
         List.ScrollTo(row);
         Seconds(0.7f);
-        List.RowOf(row)!.Get<Button>("GetButton")!.Tap();
+        Ui.Click(List.RowOf(row)!.Part("GetButton"));
     }
 
     /// <summary>Holds the button until everything is taken apart.</summary>
@@ -290,7 +290,7 @@ public sealed class MailTests : AccountBed
     {
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup", step: 0.1f);
         Seconds(0.5f);
-        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Ui.Click("Answers/Ok");
         Seconds(0.5f);
     }
 

@@ -79,7 +79,7 @@ public sealed class QuestionTests : AccountBed
             foreach (var word in Loop.Scenes.Get<QuestionSkillTipView>()!.Content.Object.Children)
             {
                 if (!word.Active) continue;
-                word.Get<Button>()!.Tap();
+                Ui.Click(word);
                 Assert.That(talk.Text, Does.Contain(word.Get<Label>("Label")!.Text));
                 words++;
             }
@@ -96,7 +96,7 @@ public sealed class QuestionTests : AccountBed
             bool isSent = false;
             CustomerWrite.Request(subject, $"{subject} it is.", 7, "", "", "", _ => isSent = true);
             Until(() => isSent, "the letter is sent");
-            Loop.Scenes.Get<PopupMessage>()!.clickOk();
+            Ui.Click("Answers/Ok");
             Seconds(0.5f);
         }
         Enter();
@@ -107,10 +107,10 @@ public sealed class QuestionTests : AccountBed
 
         var list = Loop.Scenes.Get<QuestionListView>()!.View;
         between.ReplyGate = new();
-        list.RowOf(1)!.Get<Button>()!.Tap();
+        Ui.Click(list.RowOf(1)!);
         Seconds(0.3f);
         Assert.That(Letter.Letter.Active, Is.False, "no text of another letter");
-        list.RowOf(0)!.Get<Button>()!.Tap();
+        Ui.Click(list.RowOf(0)!);
         between.ReplyGate.SetResult();
         between.ReplyGate = null;
         Until(() => Letter.Letter.Active, "the open letter");
@@ -181,7 +181,7 @@ public sealed class QuestionTests : AccountBed
         Until(() => Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }, "a popup", step: 0.1f);
         Seconds(0.5f);
         check(Loop.Scenes.Get<PopupMessage>()!);
-        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Ui.Click("Answers/Ok");
         Seconds(0.5f);
     }
 }

@@ -152,7 +152,8 @@ public sealed class TutorialTriggerTests : TutorialBed
         await Come(told);
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORLD_CLEAR);
         Until(() => Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")?.ActiveInScene == true, "the event page");
-        Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[stage - 1].Get<Button>()!.Tapped!();
+        Until(() => !IgnoreClicks.isOn, "touches are possible");
+        Ui.Click(Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[stage - 1]);
         Until(() => Loop.Scenes.Find("WorldView")?.ActiveInScene == true, "the map");
         Assert.That(Loop.Scenes.Find("WorldView")!.Get<WorldView>()!.WorldStageInfo.Object.Active, Is.False);
     }

@@ -33,14 +33,12 @@ public sealed class SettingTests : AccountBed
         Tap("notice/Switch");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "an error popup");
         Connect(Server.Address);
-        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Tap("Answers/Ok");
         Seconds(0.5f);
         Assert.That(Loop.Scenes.Find("notice/Switch")!.Get<Toggle>()!.On, "the switch is back on");
         var (music, frame) = (Settings.soundBGMVolume, Settings.frame);
-        PopupManager.Instance.ClosePopup();
-        Seconds(1);
 
-        StartAgain();
+        StartAgain(); // The settings are still open, as when the player closes the window.
         await Begin("Ada", isNew: false);
         Assert.That((Settings.soundBGMVolume, Settings.graphic, Settings.frame), Is.EqualTo((music, 0, frame)));
         OpenSettings();
@@ -58,10 +56,10 @@ public sealed class SettingTests : AccountBed
             OpenSettings();
             Tap("Setting/Tabs/1");
             Tap($"Languages/{language}");
-            Answer(box => box.clickNo());
+            Answer(_ => Ui.Click("Answers/No"));
             Assert.That(Loop.Scenes.Find($"Languages/{language}")!.Get<Toggle>()!.On, Is.False);
             Tap($"Languages/{language}");
-            Answer(box => box.clickYes());
+            Answer(_ => Ui.Click("Answers/Yes"));
             Until(() => IsInLobby && Settings.local == (int)Enum.Parse<Lang.Language>(language), $"the main view in {language}", step: 0.1f);
             Assert.That(InterfaceLanguage.Get(Loop).Texts.Language, Is.EqualTo(code));
         }
@@ -83,7 +81,7 @@ public sealed class SettingTests : AccountBed
         Reach("signin");
         Loop.Device.Id = "another";
         Ui.Click("ClickGuest");
-        Answer(box => box.clickYes());
+        Answer(_ => Ui.Click("Answers/Yes"));
         Reach("name");
         Loop.Scenes.Get<TextInput>()!.Text = "Babbage";
         Ui.Click("CreateIdBtn");
@@ -98,31 +96,31 @@ public sealed class SettingTests : AccountBed
         Assert.That(Loop.Scenes.Find("LinkPanel")!.ActiveInScene);
 
         Tap("Reset");
-        Answer(box => box.clickYes());
+        Answer(_ => Ui.Click("Answers/Yes"));
         Answer(box =>
         {
             box.InputField!.Text = "please";
-            box.clickYes();
+            Ui.Click("Answers/Yes");
         });
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"))));
-        Answer(box => box.clickOk());
+        Answer(_ => Ui.Click("Answers/Ok"));
         ClanList.Request(0,
             list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
         Until(() => ClanData.Instance.state != ClanData.State.None, "a clan");
         Tap("Reset");
-        Answer(box => box.clickYes());
+        Answer(_ => Ui.Click("Answers/Yes"));
         Answer(box =>
         {
             box.InputField!.Text = Lang.MSG("Reset");
-            box.clickYes();
+            Ui.Click("Answers/Yes");
         });
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("ACCOUNT_RESET_FAIL"))));
-        Answer(box => box.clickOk());
+        Answer(_ => Ui.Click("Answers/Ok"));
 
         Tap("LinkPanel/GOOGLE");
         Until(() => Loop.Scenes.Find("MovePanel")!.ActiveInScene, "the question whether to switch the account");
         Tap("MovePanel/Ok");
-        Answer(box => box.clickYes());
+        Answer(_ => Ui.Click("Answers/Yes"));
         Until(() => Loop.Scenes.Find("SelectServerUI") is { ActiveInScene: true }, "the start screen");
         Seconds(1);
         Ui.Click("SelectServerUI");
@@ -131,11 +129,11 @@ public sealed class SettingTests : AccountBed
         OpenSettings();
         Tap("Setting/Tabs/2");
         Tap("Reset");
-        Answer(box => box.clickYes());
+        Answer(_ => Ui.Click("Answers/Yes"));
         Answer(box =>
         {
             box.InputField!.Text = Lang.MSG("Reset");
-            box.clickYes();
+            Ui.Click("Answers/Yes");
         });
         Reach("signin");
         Assert.That(LogInHandler.KNOWN_BY, Is.EqualTo(LogInHandler.LOGIN_TYPE.NONE));

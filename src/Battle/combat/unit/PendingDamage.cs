@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Computes the damage that a unit will take, and sends it as a command.</summary>
 sealed class PendingDamage
 {
-    const float ChainShare = 0.5f;
+    const float ChainShare = 0.5f; // Share of the damage that a chain attack does.
 
     readonly StageAnimationHandler unit;
     readonly List<DamageCommand> ofEnding = [];

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>The two skill gauges of a unit. Each shows how far a charged skill is ready for use.</summary>
 sealed class SkillGauges(StageAnimationHandler unit)
 {
-    const int Smallest = 2;
+    const int Smallest = 2; // Least points that a skill needs.
 
     public Gauge Fixed { get; } = new();
     public Gauge Chosen { get; } = new();

@@ -52,6 +52,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Idle != null) Idle.Wrap = Wrap.Loop;
     }
 
+    /// <summary>Finds the clips with which the unit turns on the spot.</summary>
     public void FindTurns()
     {
         if (Player == null) return;

@@ -6,14 +6,14 @@ namespace Fablemarch.Battle;
 sealed class UnitSkills
 {
     const string Nobody = "0"; // Id for no target. The first unit placed has this id too; FindTarget tells them apart.
-    const int BeforeEscape = 3;
+    const int BeforeEscape = 3; // Shots after which the unit may run away from enemies.
 
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<bool> voicing, changing;
     readonly List<SceneObject> enemies = new(8);
     int lastNormal = -1;
 
-    public UnitSkills(StageAnimationHandler unit) => (this.unit, voicing, changing) = (unit, new(Voice), new(Change));
+    public UnitSkills(StageAnimationHandler unit) => (this.unit, voicing, changing) = (unit, new(PlayVoice), new(Change));
 
     /// <summary>Whether a skill has begun and isn't over yet.</summary>
     public bool IsOn { get; set; }
@@ -202,7 +202,7 @@ sealed class UnitSkills
     }
 
     /// <summary>Plays the voice of the current skill, repeatedly for a looping skill.</summary>
-    public IEnumerator<Wait> Voice(bool isLoop) => voicing.With(isLoop);
+    public IEnumerator<Wait> PlayVoice(bool isLoop) => voicing.With(isLoop);
 
     /// <summary>Informs all enemies that the unit has used a skill. Some buffs add points to the enemies' skill gauges for it.</summary>
     public void NotifyEnemies()
@@ -231,7 +231,7 @@ sealed class UnitSkills
         IsChanging = false;
     }
 
-    IEnumerable<Wait> Voice(CoroutineArguments<bool> isLoop)
+    IEnumerable<Wait> PlayVoice(CoroutineArguments<bool> isLoop)
     {
         int slot = Slot ?? 0;
         do

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Widget that shows the rewards of a battle one after the other.</summary>
 public sealed class ResultRewards : Widget
 {
-    const float Before = 0.35f, Between = 0.2f;
+    const float Before = 0.35f, Between = 0.2f; // Seconds before the first row, and between two rows.
 
     bool isHurried;
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Stage setup for a conquest battle with thirteen waves of monsters, taken from the rounds of the defence from the sixth one on.</summary>
 public sealed class ConquestDefenceSettingManager : DefenceSettingManager
 {
-    const int RoundsBefore = 5;
+    const int RoundsBefore = 5; // Number of rounds whose monsters a conquest's defence skips.
 
     public override void AddPlayController(SceneObject parent) => parent.Add<ConquestDefencePlayController>();
 

@@ -133,7 +133,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     int RestPrice => ACTION_POINT_PRICE[rank] * (MostActionPoints - ActionPoint);
 
     /// <summary>Restores the progress after a reconnect, and sends the battles that the server hasn't confirmed.</summary>
-    void GoOn(ConquestLogin said)
+    void Resume(ConquestLogin said)
     {
         if (!IsOnConquest || said.feet is not { } feet) return;
         ActionPoint = feet;
@@ -171,7 +171,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     internal static void Register()
     {
-        ConquestLogin.Received += static said => Instance.GoOn(said);
+        ConquestLogin.Received += static said => Instance.Resume(said);
         ConquestRest.Received += static said => Instance.ActionPoint = said.feet;
         ConquestSignal.Received += static said => Instance.ShowSignal(said);
         ConquestRecord.Received += static said => Instance.Write(said.place, said.won, said.nickname);

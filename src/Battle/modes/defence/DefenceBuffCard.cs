@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class DefenceBuffCard : Component
 {
-    const float BarLength = 114, BarHeight = 10, Little = 0.35f;
+    const float BarLength = 114, BarHeight = 10, Little = 0.35f; // Little is the share of the remaining time below which the bar warns.
 
     public required Label SelectTitle { get; set; }
     public required Label SelectPoint { get; set; }

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Screen between two rounds of a defence on which the player chooses a buff card: four to buy, and one that buys nothing.</summary>
 public sealed class DefenceBuffCardSelect : Screen
 {
-    const float Fading = 1, Leaving = 1.5f, Patience = 2;
+    const float Fading = 1, Leaving = 1.5f, Patience = 2; // In seconds.
 
     Coroutine? coSelectRandomCard;
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Mode in which the heroes defend a place against waves of monsters, round by round.</summary>
 public sealed class DefenceMode : BattleMode
 {
-    const int WideFrom = 50, RoundsAPage = 10;
+    const int WideFrom = 50, RoundsAPage = 10; // First round in the second arena, and number of rounds that share a ranking.
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.WARISLAND_DEFENCE;
 

@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 // Story scenes before, during and after a round, and the gates through which monsters come.
 public partial class DefencePlayController
 {
-    const int Gates = 8;
-    const float GatesOpen = 4;
+    const int Gates = 8; // Number of portals through which monsters enter.
+    const float GatesOpen = 4; // Seconds for which the portals are open.
 
     readonly List<SceneObject> potals = [];
     Coroutine? coWaveStartEvent;

@@ -15,7 +15,7 @@ public partial class DefencePlayController : WarIslandPlayController
 
     protected const int Lost = 0, Won = 1;
 
-    const int LastNarrow = 50;
+    const int LastNarrow = 50; // Last round with the smaller radius.
 
     protected static DefenceManager Manager => DefenceManager.Instance;
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of rain in front of a camera, with occasional lightning.</summary>
 public sealed class RainFilter : Effect
 {
-    const int Most = 400;
+    const int Most = 400; // Drops in the strongest rain.
     const float Nearest = 5, Deep = 9, Pace = 5;
 
     public RainFilter() => Length = 0;

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect that twists and darkens the screen before the film of a chain attack. Runs in real time.</summary>
 public sealed class TwirlFilter : Component
 {
-    const float Length = 0.3f, BackLength = 0.2f, Turn = 160;
+    const float Length = 0.3f, BackLength = 0.2f, Turn = 160; // Seconds of the turn and of the turn back, and its angle in degrees.
 
     /// <summary>Plays the effect once.</summary>
     /// <param name="isBack">Whether it plays backwards, after the film.</param>

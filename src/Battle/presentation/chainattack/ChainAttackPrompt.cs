@@ -26,7 +26,7 @@ public sealed class ChainAttackPrompt : Component
 
     void AttractAttention(Button button)
     {
-        SkillMessage.Sound(SoundManager.UISound.chain_start);
+        SkillMessage.PlaySound(SoundManager.UISound.chain_start);
         if (Loop.View.HasWindow && Victim(0) is { } victim) AttentionMarker.FlyToButton(victim, button.Transform);
     }
 

@@ -5,6 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a <see cref="Pickup"/>'s content that flies to a unit with a trail of light and opens above the unit.</summary>
 public sealed class PickupEffect : Effect
 {
+    // Arrives is the share of the effect's time after which the thing reaches the chest.
     const float Arrives = 0.5f, Highest = 1.6f, Size = 0.34f, Ahead = 2;
     const int Trail = 9;
 

@@ -24,7 +24,7 @@ public sealed class PopUpPaper : Component
         Thing.Active = true;
         Thing.Transform.LocalPosition = new(0, 0, -Behind);
         Thing.Transform.LocalScale = new(Size);
-        Stand(0);
+        StandUp(0);
     }
 
     /// <summary>Sets the first pose in advance, because this allocates memory, which must not happen during a fight.</summary>
@@ -36,14 +36,14 @@ public sealed class PopUpPaper : Component
     protected override void OnFrame()
     {
         age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.Delta;
-        Stand(age < Rising ? Back(age / Rising) : Length == 0 ? 1 : Math.Clamp((Length - age) / Falling, 0, 1));
+        StandUp(age < Rising ? Back(age / Rising) : Length == 0 ? 1 : Math.Clamp((Length - age) / Falling, 0, 1));
         if (Thing != null) Thing.Active = Length == 0 || age < Length; // Hidden as soon as it lies, because the pool may take it back later.
     }
 
     /// <summary>Easing function from 0 to 1 that goes a little beyond 1 before its end.</summary>
     static float Back(float t) => 1 + 2.7f * MathF.Pow(t - 1, 3) + 1.7f * MathF.Pow(t - 1, 2);
 
-    void Stand(float share)
+    void StandUp(float share)
     {
         Transform.Rotation = Angles.Yaw(180); // The unit that carries it may turn.
         if (Thing != null) Thing.Transform.LocalEuler = new(-90 * (1 - share), 0, 0);

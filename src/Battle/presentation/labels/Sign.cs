@@ -8,6 +8,7 @@ public sealed class Sign : Component
     /// <summary>Kinds of labels. Later ones have priority over earlier ones.</summary>
     public enum Kinds { Number, Word, Speech, Call }
 
+    // Seconds between two searches for a better place, and speeds at which the sign moves there and fades.
     const float Rethink = 0.15f, Haste = 16, FadeSpeed = 10, TailInset = 22;
 
     BattleLabelLayout? board;
@@ -66,11 +67,12 @@ public sealed class Sign : Component
         rect.Size = Size = rect.Size with { X = width };
     }
 
-    /// <summary>Ends the label's animation, which makes it invisible, because the unit has a newer label.</summary>
+    /// <summary>Ends the label's animation, which makes it invisible. A speech bubble stays until its text is over.</summary>
     public void Replace()
     {
+        if (Object.Get<TweenPlayer>() is not { } player) return;
         isReplaced = true;
-        Object.Get<TweenPlayer>()!.Finish();
+        player.Finish();
     }
 
     /// <summary>

@@ -8,7 +8,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class AtlasAllocator
 {
-    public const int Side = 64;
+    public const int Side = 64; // Cells along each side of a page.
 
     readonly ulong[] rows = new ulong[Side];
 

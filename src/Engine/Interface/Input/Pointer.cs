@@ -54,16 +54,16 @@ public sealed class Pointer
         tap = Listeners<ITap>(under);
         hold = Listeners<IRepeatPress>(under);
         nextHold = ui.Clock.RealNow + HoldAfter;
-        Tell(press, this, static (one, pointer) => one.OnPress(pointer));
-        Tell(hold, this, static (one, pointer) => one.OnHold(pointer));
+        Notify(press, this, static (one, pointer) => one.OnPress(pointer));
+        Notify(hold, this, static (one, pointer) => one.OnHold(pointer));
     }
 
     public void Move(Vector2 at)
     {
         (Moved, At) = (at - At, at);
-        Tell(haul, this, static (one, pointer) => one.OnMiddleDrag(pointer));
+        Notify(haul, this, static (one, pointer) => one.OnMiddleDrag(pointer));
         if (!Held) Hover(Nearest<IHover>(Under));
-        else if (dragging) Tell(drag, this, static (one, pointer) => one.OnDrag(pointer));
+        else if (dragging) Notify(drag, this, static (one, pointer) => one.OnDrag(pointer));
         else if (Vector2.Distance(at, From) >= DragFrom) BeginDrag();
     }
 
@@ -72,10 +72,10 @@ public sealed class Pointer
         if (!Held) return;
         if (at != At) Move(at);
         Held = false;
-        if (dragging) Tell(drag, this, static (one, pointer) => one.OnDragEnd(pointer));
+        if (dragging) Notify(drag, this, static (one, pointer) => one.OnDragEnd(pointer));
         var tapped = dragging || tap.Length == 0 ? [] : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
         LetGo();
-        Tell(tapped, this, static (one, pointer) => one.OnTap(pointer));
+        Notify(tapped, this, static (one, pointer) => one.OnTap(pointer));
         drag = null;
         dragging = false;
     }
@@ -88,14 +88,14 @@ public sealed class Pointer
     {
         Move(at);
         haul = Listeners<IMiddleDrag>(Under);
-        Tell(haul, this, static (one, pointer) => one.OnMiddlePress(pointer));
+        Notify(haul, this, static (one, pointer) => one.OnMiddlePress(pointer));
     }
 
     /// <summary>Ends the drag with the middle mouse button. The window calls this when the button goes up.</summary>
     public void Drop() => haul = [];
 
     /// <summary>Sends a movement of the mouse wheel to the nearest listener that wants it. Positive numbers are up.</summary>
-    public void Wheel(float notches) => Tell(Wanting<IWheel>(Under, static one => one.WantsWheel), notches, static (one, by) => one.OnWheel(by));
+    public void Wheel(float notches) => Notify(Wanting<IWheel>(Under, static one => one.WantsWheel), notches, static (one, by) => one.OnWheel(by));
 
     /// <summary>Listeners on the nearest object, from the given one upwards, that has enabled listeners of this type.</summary>
     internal static T[] Listeners<T>(SceneObject? from) where T : class => Nearest<T>(from)?.GetEnabled<T>() ?? [];
@@ -112,7 +112,7 @@ public sealed class Pointer
     {
         if (!Held || dragging || hold.Length == 0 || ui.Clock.RealNow < nextHold) return;
         nextHold += HoldAgain;
-        Tell(hold, this, static (one, pointer) => one.OnHold(pointer));
+        Notify(hold, this, static (one, pointer) => one.OnHold(pointer));
     }
 
     void BeginDrag()
@@ -123,15 +123,15 @@ public sealed class Pointer
         dragging = true;
         LetGo(); // A drag is no tap.
         Moved = way;
-        Tell(drag, this, static (one, pointer) => one.OnDragStart(pointer));
-        Tell(drag, this, static (one, pointer) => one.OnDrag(pointer));
+        Notify(drag, this, static (one, pointer) => one.OnDragStart(pointer));
+        Notify(drag, this, static (one, pointer) => one.OnDrag(pointer));
     }
 
     void LetGo()
     {
         var released = press;
         (press, tap, hold) = ([], [], []);
-        Tell(released, this, static (one, pointer) => one.OnRelease(pointer));
+        Notify(released, this, static (one, pointer) => one.OnRelease(pointer));
     }
 
     void Hover(SceneObject? now)
@@ -139,8 +139,8 @@ public sealed class Pointer
         if (ReferenceEquals(hovered, now)) return;
         var before = hover;
         (hovered, hover) = (now, Listeners<IHover>(now));
-        Tell(before, this, static (one, pointer) => one.OnLeave(pointer));
-        Tell(hover, this, static (one, pointer) => one.OnEnter(pointer));
+        Notify(before, this, static (one, pointer) => one.OnLeave(pointer));
+        Notify(hover, this, static (one, pointer) => one.OnEnter(pointer));
     }
 
     /// <summary>The nearest enabled listener, from an object upwards, that wants an event; null if none does.</summary>
@@ -151,13 +151,13 @@ public sealed class Pointer
         return null;
     }
 
-    void Tell<T, TWith>(T[] listeners, TWith with, Action<T, TWith> call) where T : class
+    void Notify<T, TWith>(T[] listeners, TWith with, Action<T, TWith> call) where T : class
     {
-        foreach (var listener in listeners) Tell(listener, with, call);
+        foreach (var listener in listeners) Notify(listener, with, call);
     }
 
     /// <summary>Calls a listener. If it throws, the exception is logged with the listener's object, and the pointer keeps working.</summary>
-    void Tell<T, TWith>(T? listener, TWith with, Action<T, TWith> call) where T : class
+    void Notify<T, TWith>(T? listener, TWith with, Action<T, TWith> call) where T : class
     {
         if (listener.OrNull() is not { } one) return;
         try

@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Cache of drawn letters on atlas pages of their own. When the pages are full, the cache is emptied and filled again.</summary>
 sealed class GlyphAtlas(PictureAtlas atlas)
 {
-    const int MostSheets = 8, Gap = 1;
+    const int MostSheets = 8, Gap = 1; // Gap is the number of pixels between letters.
 
     /// <summary>Seconds without a new letter after which the second page is freed.</summary>
     const double LongRest = 60;

@@ -6,6 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class Codebook
 {
+    // Start of each codebook in the file, the longest words (in bits) that are found by a table, and the limit for its size.
     const int Mark = 0x564342, Quick = 10, MostValues = 1 << 20;
 
     readonly byte[] lengths;

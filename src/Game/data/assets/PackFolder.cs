@@ -24,9 +24,42 @@ public static class PackFolder
 
     static string Refusal => Folder + ".refused";
 
-    static string Mark => TextHash.Compute(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")));
+    /// <summary>
+    /// File that exists while it isn't known whether the game can be played with the packs. Afterwards it contains <see cref="Passed"/>, too.
+    /// </summary>
+    static string Trial => Folder + ".trial";
 
-    public static void MarkRefused() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
+    const string Passed = " passed";
+
+    /// <summary>Identifies the packs in the folder together with the version of the game, because a pack may only fit some versions.</summary>
+    static string Mark => TextHash.Compute(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")
+        .Prepend($"{typeof(PackFolder).Assembly.GetName().Version}")));
+
+    public static void MarkRefused()
+    {
+        Write(Refusal, Mark);
+        PauseTrial();
+    }
+
+    /// <summary>Whether the game has ended during a trial of exactly these packs, because of a crash or a screen that stayed black.</summary>
+    public static bool IsTrialBroken => FileInOutput.Read(Trial) == Mark;
+
+    /// <summary>Notes that the game begins to use the packs. Does nothing if it has already worked with them.</summary>
+    public static void BeginTrial()
+    {
+        if (FileInOutput.Read(Trial) != Mark + Passed) Write(Trial, Mark);
+    }
+
+    /// <summary>Notes that the game can be played with the packs.</summary>
+    public static void PassTrial() => Write(Trial, Mark + Passed);
+
+    /// <summary>Notes that the game may end now without a fault of the packs.</summary>
+    public static void PauseTrial()
+    {
+        if (IsTrialBroken) FileInOutput.Try(() => File.Delete(Trial));
+    }
+
+    static void Write(string file, string text) => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(text, file));
 
     /// <summary>Returns the path of a pack on this device.</summary>
     /// <exception cref="ArgumentException">The name is no valid name of a pack.</exception>

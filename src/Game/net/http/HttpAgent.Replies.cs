@@ -9,6 +9,7 @@ namespace Fablemarch.Game.Net.Http;
 /// </summary>
 public sealed partial class HttpAgent
 {
+    // Seconds until the game shows that it waits, and from then on until it tells that the connection is slow.
     const float SlowAfter = 2, TellAfter = 8;
 
     RequestKind kind;

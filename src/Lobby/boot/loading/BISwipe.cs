@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Swipe area in which the player browses the tips of a <see cref="PatchScene"/>, the download screen.</summary>
 public sealed class BISwipe : Widget, IDrag
 {
-    const float Far = 200;
+    const float Far = 200; // Units after which a movement counts as a swipe.
 
     PatchScene Book => Object.GetAbove<PatchScene>()!;
 

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 // The questions before the sign-in: terms of use, server, way to sign in, and name.
 public sealed partial class LogInHandler
 {
-    const float AskAgainAfter = 5, SecondTouch = 0.5f;
+    const float AskAgainAfter = 5, SecondTouch = 0.5f; // Seconds for which a tapped button stays disabled.
 
     SceneObject? firstUserCheck;
 

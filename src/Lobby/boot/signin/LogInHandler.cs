@@ -68,7 +68,7 @@ public sealed partial class LogInHandler : Screen
         (TestLogin.succeedCallback, TestLogin.failCallback) = (LogInit, DoLoginNoOtp);
         (IsAskLoginUI, IsLoginConnect, loginHandler) = (false, false, null);
         UIDataManager.Instance.Init();
-        if (!PackRollback.Pass()) return; // A table of a new pack can't be read.
+        if (!PackRollback.IsFine) return; // A table of a new pack can't be read.
         if (!UIDataManager.Instance.CheckInitSuccess())
         {
             StartFlow.ShowPopupError(Lang.MSG("GATE_TABLES"));

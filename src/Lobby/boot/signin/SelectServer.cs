@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Lets the player choose one of several servers. The choice is stored.</summary>
 public sealed class SelectServer : Screen
 {
-    const float Faint = 0.5f;
+    const float Faint = 0.5f; // Opacity of the servers that aren't selected.
 
     ServerList.Server[] severList = [];
     string selectedServerGameCode = "";

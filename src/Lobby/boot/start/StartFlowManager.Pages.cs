@@ -88,9 +88,9 @@ public sealed partial class StartFlowManager
         if (failed.Count == 0)
         {
             IsNeedPatch = false;
+            if (Packs.AreOpen) PackRollback.Watch(Loop);
             if (isNewWorld)
             {
-                if (Packs.AreOpen) PackRollback.Watch(Loop);
                 GameEnd.DestorySingletonAndGameStart(false); // Tables and texts have already been read, and the account's data depends on them.
             }
             else whenThere();

@@ -11,7 +11,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed partial class StartFlowManager : Screen
 {
-    const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
+    const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10; // Seconds. Patience is the limit for the request of the version file.
 
     /// <summary>Seconds after which nothing moves on the logo any more, so that long frames don't disturb it.</summary>
     const float LogoMoves = 1.5f;

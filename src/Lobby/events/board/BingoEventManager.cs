@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class BingoEventManager : EventPage
 {
     const int Side = 3;
-    const float MessageAfter = 0.2f, NextBingo = 1.5f;
+    const float MessageAfter = 0.2f, NextBingo = 1.5f; // In seconds.
 
     static readonly IReadOnlyList<string> pictures = ["", "etc/gold_big", "etc/chip_big", "etc/mod2", "etc/item2", "etc/mod1", "etc/icon_spray"];
 
@@ -27,18 +27,18 @@ public sealed class BingoEventManager : EventPage
     {
         if (!TopPanel.IsToday()) return;
         isAsked = true;
-        Draw();
+        Refresh();
         EventBingoReward.Request(WhileAlive((EventBingoReward reply) =>
         {
             isAsked = false;
             if (reply.IsSucceed()) FillCell(reply);
-            Draw();
+            Refresh();
         }));
     }
 
     protected override void SetEnableData()
     {
-        Draw();
+        Refresh();
         if (IsSignedIn) EventBingoMain.Request(WhileAlive<EventBingoMain>(Show));
     }
 
@@ -47,7 +47,7 @@ public sealed class BingoEventManager : EventPage
     internal void Show(EventBingoMain reply)
     {
         if (reply.IsSucceed()) state = reply;
-        Draw();
+        Refresh();
     }
 
     void FillCell(EventBingoReward reply)
@@ -62,7 +62,7 @@ public sealed class BingoEventManager : EventPage
         if (!filled.Contains("N")) After(NextBingo, () => EventBingoMain.Request(WhileAlive<EventBingoMain>(Show)));
     }
 
-    void Draw()
+    void Refresh()
     {
         var (filled, values, complete) = (state.blank.Split(','), Numbers(state.blank_reward_value), Numbers(state.complete));
         string[] kinds = state.blank_reward_kind.Split(',');

@@ -37,17 +37,17 @@ public sealed class JoeTradeEventManager : EventPage
     protected override void SetEnableData()
     {
         RewardQuestionPanel.Active = false;
-        Draw();
+        Refresh();
         if (IsSignedIn) JoesDealMain.Request(WhileAlive<JoesDealMain>(Show));
     }
 
     internal void Show(JoesDealMain reply)
     {
         if (reply.IsSucceed()) (point, bought) = (reply.point, [0, 0, 0, reply.idx4, reply.idx5, reply.idx6]);
-        Draw();
+        Refresh();
     }
 
-    void Draw()
+    void Refresh()
     {
         PointText.Text = Lang.FORMAT("EVENT_JOE_TRADE_POINT", point);
         Wares.Show([.. Enumerable.Range(0, bought.Length)], (ware, index) =>

@@ -9,7 +9,8 @@ public sealed class JpnDazoPresentEventManager : PlayEventManager
 
     protected override EventPresent? Record => EventRecord.Instance.event_dazo_present;
 
-    protected override void Take() => Ask<EventDazoPresent>(EventDazoPresent.Request, WhileAlive((EventDazoPresent reply) => OpenPresent(reply.result, 0)));
+    protected override void Take() =>
+        RequestReward<EventDazoPresent>(EventDazoPresent.Request, WhileAlive((EventDazoPresent reply) => OpenPresent(reply.result, 0)));
 
     /// <summary>Opens the presents one after another, beginning with the one at this index. The player can't leave before the last.</summary>
     static void OpenPresent(string[] presents, int index)

@@ -24,13 +24,13 @@ public sealed class MonitoringRobotEventManager : EventPage
                 received = reply.reward;
                 PopupRewardMessage();
             }
-            Draw();
+            Refresh();
         }));
     }
 
     protected override void SetEnableData()
     {
-        Draw();
+        Refresh();
         if (IsSignedIn) EventSurveillanceRobot.Request(WhileAlive<EventSurveillanceRobot>(Show));
         Cancel(Ask);
         After(Minute, Ask);
@@ -45,10 +45,10 @@ public sealed class MonitoringRobotEventManager : EventPage
     internal void Show(EventSurveillanceRobot reply)
     {
         if (reply.IsSucceed()) (minute, received) = (reply.time / Minute, reply.reward);
-        Draw();
+        Refresh();
     }
 
-    void Draw()
+    void Refresh()
     {
         TimeText.Text = Lang.FORMAT("EVENT_MONITORING_ROBOT_TIME", minute);
         Presents.Show([.. Enumerable.Range(0, EventThresholds.PlayMinutes.Count)], (present, i) =>

@@ -38,7 +38,7 @@ public abstract class PlayEventManager : EventPage
         RewardButton.Usable = record.IsReady();
     }
 
-    protected void Ask<T>(Action<Action<T>> request, Action<T>? then = null) where T : HttpHandler
+    protected void RequestReward<T>(Action<Action<T>> request, Action<T>? then = null) where T : HttpHandler
     {
         RewardButton.Usable = false;
         request(reply =>

@@ -15,17 +15,17 @@ public sealed class TreasureHuntEventManager : EventPage
 
     protected override void SetEnableData()
     {
-        Draw();
+        Refresh();
         if (IsSignedIn) TreasureHuntMain.Request(WhileAlive<TreasureHuntMain>(Show));
     }
 
     internal void Show(TreasureHuntMain reply)
     {
         if (reply.IsSucceed()) (point, isFound) = (reply.point, [reply.reward1, reply.reward2, reply.reward3]);
-        Draw();
+        Refresh();
     }
 
-    void Draw()
+    void Refresh()
     {
         ProgressText.Text = Lang.FORMAT("EVENT_TRESURE_HUNT_PROGRESS", point);
         (RegoinOn1.Active, RegoinOn2.Active) = (isFound[0], isFound[1]);

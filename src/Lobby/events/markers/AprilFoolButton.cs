@@ -7,11 +7,11 @@ public sealed class AprilFoolButton : Component
 {
     public required Label Time { get; set; }
 
-    protected override void OnShow() => Draw();
+    protected override void OnShow() => Refresh();
 
-    protected override void OnFrame() => Draw();
+    protected override void OnFrame() => Refresh();
 
-    void Draw()
+    void Refresh()
     {
         double left = Math.Ceiling((EventRecord.Instance.EndEventFoolsDayTimeBox - ServerTime.Now).TotalSeconds);
         var slip = Time.Object.Parent!;

@@ -28,11 +28,11 @@ public sealed class DazoEventMarker : Screen
         else PopupMessage.QUESTION(null, "", Lang.MSG("JPN_DAZO_PRESENT_EVENT_POPUP"), "", true, () => EventPopupManager.SetEvent(ready), null);
     }
 
-    protected override void OnShow() => Draw();
+    protected override void OnShow() => Refresh();
 
-    protected override void OnFrame() => Draw();
+    protected override void OnFrame() => Refresh();
 
-    void Draw()
+    void Refresh()
     {
         Dazo.Active = Events.IsDazoKindView(Battle);
         RewardMark.Active = Ready != null;

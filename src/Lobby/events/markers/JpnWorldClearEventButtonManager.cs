@@ -41,11 +41,11 @@ public sealed class JpnWorldClearEventButtonManager : Screen
         }));
     }
 
-    protected override void OnShow() => Draw();
+    protected override void OnShow() => Refresh();
 
-    protected override void OnFrame() => Draw();
+    protected override void OnFrame() => Refresh();
 
-    void Draw()
+    void Refresh()
     {
         var events = EventRecord.Instance;
         int stage = Stage;

@@ -9,12 +9,12 @@ public sealed class TreasureShipLocations : Component
     protected override void OnShow()
     {
         foreach (var place in Object.Children) place.GetOrAdd<Button>().Tapped = () => JoeTreasureShip.Open(null);
-        Draw();
+        Refresh();
     }
 
-    protected override void OnFrame() => Draw();
+    protected override void OnFrame() => Refresh();
 
-    void Draw()
+    void Refresh()
     {
         // The ship is unlocked together with the war island.
         int at = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_WARISLAND) ? UserRecord.Instance.JoeTreasureShipPos : -1;

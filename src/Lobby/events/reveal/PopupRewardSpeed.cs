@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Progress bar that is shown when many balls are opened at once.</summary>
 public sealed class PopupRewardSpeed : Component
 {
-    const int All = 1000;
+    const int All = 1000; // Number of balls that are opened.
 
     /// <summary>Number of balls that the progress bar counts per real second.</summary>
     const float Pace = 300;

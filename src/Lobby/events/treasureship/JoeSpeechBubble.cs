@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Speech bubble of the ship's captain. After a pause, it shows another random tip.</summary>
 public sealed class JoeSpeechBubble : Component
 {
-    const float Talking = 3.5f, Quiet = 4;
+    const float Talking = 3.5f, Quiet = 4; // Seconds with and without a speech bubble.
     const int Tips = 7;
 
     Coroutine? talk;

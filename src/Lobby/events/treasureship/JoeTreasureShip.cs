@@ -67,10 +67,10 @@ public sealed class JoeTreasureShip : Screen
 
     public void OnClickTradeInfo() => CenterBoard.ShowMod(tradeModID);
 
-    public void OnClickDrawInfo() => Look(() => CenterBoard.ShowPrizes(drawInfoList));
+    public void OnClickDrawInfo() => RunWithPrizes(() => CenterBoard.ShowPrizes(drawInfoList));
 
     /// <summary>Updates the number of prizes that are left. Asks the server only if the last answer is too old.</summary>
-    public void OnClickRefreshCount() => Look(() => { });
+    public void OnClickRefreshCount() => RunWithPrizes(() => { });
 
     /// <summary>Lets the captain explain the points that the player can trade for a mod.</summary>
     public void OnClickJoePoint() => JoeSpeech.Say($"JOE_TREASURE_SHIP_POINT_MSG_{(isAlreadyTrade ? 2 : Loop.VisualDice.Below(2))}");
@@ -118,7 +118,7 @@ public sealed class JoeTreasureShip : Screen
                 return;
             }
             (isAlreadyTrade, tradePoint) = (true, tradePoint - TreasureShipPrices.Points);
-            Draw();
+            Refresh();
             OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, "", ResourceType.mod, reply.r_mod_id, 1, null, null);
         }));
     }
@@ -133,7 +133,7 @@ public sealed class JoeTreasureShip : Screen
     {
         (isAsking, isRefresh, isSeen) = (false, false, false);
         CenterBoard.Object.Active = false;
-        Draw();
+        Refresh();
         Call();
     }
 
@@ -161,7 +161,7 @@ public sealed class JoeTreasureShip : Screen
         {
             isAsking = false;
             Show(reply);
-            if (reply.IsSucceed()) RequestPrizes(Draw);
+            if (reply.IsSucceed()) RequestPrizes(Refresh);
         }));
     }
 
@@ -176,11 +176,11 @@ public sealed class JoeTreasureShip : Screen
         isSeen = true;
         (tradeModID, tradePoint, isAlreadyTrade) = (reply.trade_id, reply.trade_point, reply.is_trade);
         (netEnds, dealEnds) = (Clock.Utc.AddSeconds(reply.draw_time), Clock.Utc.AddSeconds(reply.trade_time));
-        Draw();
+        Refresh();
     }
 
     /// <summary>Runs an action with the current list of prizes. Loads the list first if it is too old.</summary>
-    void Look(Action then)
+    void RunWithPrizes(Action then)
     {
         if ((Clock.Utc - refreshTime).TotalSeconds > ListAge) RequestPrizes(then);
         else then();
@@ -196,7 +196,7 @@ public sealed class JoeTreasureShip : Screen
     internal void Show(TreasureShipDrawList reply)
     {
         (drawInfoList, refreshTime) = (reply.list, Clock.Utc);
-        Draw();
+        Refresh();
     }
 
     void Show(TreasureShipDraw reply)
@@ -210,7 +210,7 @@ public sealed class JoeTreasureShip : Screen
         }
         tradePoint++;
         if (Array.Find(drawInfoList, prize => prize.k == reply.kind && prize.i == reply.r_id) is { } pulled) pulled.c--;
-        Draw();
+        Refresh();
         var (type, value, count) = reply.kind switch
         {
             "mod" => (ResourceType.mod, reply.r_id, reply.r_c),
@@ -242,7 +242,7 @@ public sealed class JoeTreasureShip : Screen
         PopupMessage.MSG(null, "", Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH"), true, null);
     }
 
-    void Draw()
+    void Refresh()
     {
         DrawCountText.Text = Lang.FORMAT("SHIP_LEFT", RemainCount, drawInfoList.Sum(prize => prize.m_c));
         SceneObject[] top = [First, Second, Third];

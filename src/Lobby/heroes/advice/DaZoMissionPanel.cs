@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class DaZoMissionPanel : Screen
 {
-    const int Needed = 5;
+    const int Needed = 5; // Number of heroes who must carry a mod of the mission's rank.
 
     readonly List<SceneObject> cells = [];
     HeroData? heroData;

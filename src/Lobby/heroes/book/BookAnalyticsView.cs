@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class BookAnalyticsView : BookAnalyticsPanel
 {
-    const int Band = 10, Levels = 10;
+    const int Band = 10, Levels = 10; // Number of rounds on a page, and of challenge levels.
 
     static readonly IReadOnlyList<string> grades = ["E", "D", "C", "B", "A", "S"];
 
@@ -106,12 +106,12 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
     /// </summary>
     void Step(string button, int by)
     {
-        Category1Panel.Get<Button>(button)!.Tapped = () => Turn(ref category1Index, by, category1Max);
-        Category2Panel.Get<Button>(button)!.Tapped = () => Turn(ref category2Index, by, category2Max);
+        Category1Panel.Get<Button>(button)!.Tapped = () => ChangeChoice(ref category1Index, by, category1Max);
+        Category2Panel.Get<Button>(button)!.Tapped = () => ChangeChoice(ref category2Index, by, category2Max);
     }
 
     /// <summary>Selects the next or the previous entry.</summary>
-    void Turn(ref int index, int by, int max)
+    void ChangeChoice(ref int index, int by, int max)
     {
         int next = Math.Clamp(index + by, 0, max - 1);
         if (next == index) return;

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup for writing a review. It shows the most popular review as an example.</summary>
 public sealed class BookCommentRegisterPopup : Screen
 {
-    const float Shield = 0.5f, Leaving = 0.7f;
+    const float Shield = 0.5f, Leaving = 0.7f; // Seconds for which touches are ignored, and until the popup is closed.
 
     ReviewPhrases? good, bad;
     Action written = delegate { };

@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Reviews of a hero or a lineup, and the equipment that the author of the selected review uses.</summary>
 public sealed class BookHeroCommentPanel : Screen
 {
-    const int Up = 1, Down = 2;
+    const int Up = 1, Down = 2; // Votes in favour and against, as in the message to the server.
+    // Position in the list at which the next page is requested, seconds for which touches are ignored, and seconds of the copying.
     const float NearEnd = 0.9f, Shield = 1, Copying = 1.2f;
 
     readonly List<Review> commentList = [];

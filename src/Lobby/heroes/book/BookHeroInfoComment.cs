@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A review with its author, date and votes.</summary>
 public sealed class BookHeroInfoComment : Screen
 {
-    const float Tilt = 0.3f;
+    const float Tilt = 0.3f; // In degrees.
 
     Review? commentData;
     bool isScanInfo;

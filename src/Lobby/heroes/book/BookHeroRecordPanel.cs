@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class BookHeroRecordPanel : Screen
 {
-    const string Quiet = "blueD";
+    const string Quiet = "blueD"; // Name of a text colour.
 
     HeroData? hero;
 

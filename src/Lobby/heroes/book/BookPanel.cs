@@ -21,7 +21,7 @@ public sealed class BookPanel : Screen
         hero = new(hero_id, FullyGrown, 0);
         FloorImage.Sprite = Resources.Load<Sprite>($"race/floor_{(int)hero.UNIT_SCRIPT.race}");
         (InfoTitles.Text, InfoValues.Text) = (HeroDescription.Titles, new HeroDescription(hero, FullyGrown, 0).Values());
-        Turn(0);
+        ShowSide(0);
         ShowLook();
     }
 
@@ -34,7 +34,7 @@ public sealed class BookPanel : Screen
         if (hero.GetPreviewSkinID() != worn) Object.Get<TweenPlayer>()!.Play("change");
     }
 
-    public void OnClickInfoBox() => Turn((side + 1) % Sides);
+    public void OnClickInfoBox() => ShowSide((side + 1) % Sides);
 
     void ShowLook()
     {
@@ -43,7 +43,7 @@ public sealed class BookPanel : Screen
     }
 
     /// <summary>Shows a page of the card's text: values, way of fighting, or skills.</summary>
-    void Turn(int next)
+    void ShowSide(int next)
     {
         side = next;
         (Info.Active, InfoDesc.Object.Active) = (side == 0, side != 0);

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Creates the text that explains how many battles can be played in a row, and what would allow more. Unmet conditions are faint.</summary>
 static partial class BattleSeriesLimit
 {
-    const int MoreBySync = 5;
+    const int MoreBySync = 5; // Additional battles for each reached sync rate.
 
     static readonly IReadOnlyList<int> syncs = [50, 99];
 

@@ -82,8 +82,8 @@ public sealed class FormationPanel : Screen
     {
         if (!Object.Active) return;
         waiting.Clear();
-        FormationSlotList.Draw();
-        Draw();
+        FormationSlotList.Refresh();
+        Refresh();
     }
 
     public void OnClickFormationSlotUse() => LineupManager.Instance.FormationSlotUse(lineupKind, SelectedFormationSlotIndex, WhileAlive(() =>
@@ -141,7 +141,7 @@ public sealed class FormationPanel : Screen
         DragHero.SetData(HeroAt(at)!);
         DragHero.Object.Active = true;
         OnDrag(Vector2.Zero, under);
-        Draw();
+        Refresh();
     }
 
     void OnDrag(Vector2 moved, SceneObject? under)
@@ -151,7 +151,7 @@ public sealed class FormationPanel : Screen
         int cell = CellOf(under);
         if (cell == focused) return;
         focused = cell;
-        Draw();
+        Refresh();
     }
 
     void OnDragEnd(SceneObject? under)
@@ -166,7 +166,7 @@ public sealed class FormationPanel : Screen
             if (other >= 0) OnChangeFormationEvent(position, other);
             else OnMoveFormationEvent(position, to);
         }
-        Draw();
+        Refresh();
     }
 
     /// <summary>Shows how the hero with the most health who is not in front is moved to the front.</summary>
@@ -188,7 +188,7 @@ public sealed class FormationPanel : Screen
         Stick.Active = false;
     }
 
-    void Draw()
+    void Refresh()
     {
         // Disabled if this lineup is in use already.
         FormationSlotUse.Usable = SelectedFormationSlotIndex != LineupManager.Instance.GetUseFormationSlot(lineupKind);

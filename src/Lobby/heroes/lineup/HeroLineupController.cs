@@ -192,7 +192,7 @@ public sealed class HeroLineupController : Screen
     protected override void OnShow()
     {
         StartEffect.Active = false;
-        isButtonInteractable = BattleButton.Usable;
+        isButtonInteractable = true;
         Refresh();
     }
 

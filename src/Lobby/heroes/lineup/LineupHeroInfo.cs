@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class LineupHeroInfo : Component
 {
     const float BoxScale = 0.75f;
-    const int Overwound = 50;
+    const int Overwound = 50; // Rank and tech level from which a hero can be overclocked.
 
     static readonly Vector2 SIMPLE_NORMAL_POSITION = new(55, 155), SIMPLE_TOP_POSITION = new(70, 20), FULL_NORMAL_POSITION = new(0, 175),
         FULL_TOP_POSITION = new(0, 60);

@@ -19,10 +19,10 @@ public sealed class LineupSlots : Component
     public void SetData(LineupManager.KIND kind, int slot)
     {
         (this.kind, Shown) = (kind, slot);
-        Draw();
+        Refresh();
     }
 
-    public void Draw()
+    public void Refresh()
     {
         var lineups = LineupManager.Instance;
         for (int slot = 0; slot < Object.Children.Count; slot++)
@@ -50,7 +50,7 @@ public sealed class LineupSlots : Component
         if (LineupManager.Instance.isOpenFormationSlot(kind, slot))
         {
             Shown = slot;
-            Draw();
+            Refresh();
             Chosen(slot);
         }
         else if (Sells) PopupMessage.QUESTION(null, "", Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", modal: true, Buy, null);
@@ -61,6 +61,6 @@ public sealed class LineupSlots : Component
     {
         int next = 0;
         while (LineupManager.Instance.isOpenFormationSlot(kind, next)) next++;
-        LineupManager.Instance.UnlockFormationSlot(kind, next, WhileAlive(Draw));
+        LineupManager.Instance.UnlockFormationSlot(kind, next, WhileAlive(Refresh));
     }
 }

@@ -165,7 +165,7 @@ public sealed class LineupView : Screen
     }
 
     void OnMoveFormation(int position, int cell) =>
-        LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, WhileAlive(Moved), WhileAlive(UpdateData));
+        LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, WhileAlive(OnHeroMoved), WhileAlive(UpdateData));
 
     void OnChangeFormation(int position, int other)
     {
@@ -173,11 +173,11 @@ public sealed class LineupView : Screen
         LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, WhileAlive(() =>
         {
             OnSelectHero(other);
-            Moved();
+            OnHeroMoved();
         }), WhileAlive(UpdateData));
     }
 
-    void Moved()
+    void OnHeroMoved()
     {
         FormationPanel.MarkMoved();
         UpdateData();

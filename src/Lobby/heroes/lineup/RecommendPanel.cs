@@ -48,6 +48,8 @@ public sealed class RecommendPanel : Screen
         PopupMessage.QUESTION(null, "", Lang.FORMAT("LINEUP_SAVE_QUESION", FormationSlotList.Shown + 1, Lang.MSG(lineupKind.ToString())), "", modal: true,
             Save, null);
 
+    protected override void OnCreate() => (Recommended.Touched, Popular.Touched) = (OnClickRecommendLineup, OnClickPopularLineup);
+
     void SwitchTo(bool isPopular)
     {
         this.isPopular = isPopular;

@@ -5,6 +5,9 @@ public sealed class RecommendedLineup : Component
 {
     int selected;
 
+    /// <summary>Called when the player touches one of the heroes.</summary>
+    public Action Touched { get; set; } = static () => { };
+
     public required Label Title { get; set; }
     public required Layout Faces { get; set; }
     public required Label Chosen { get; set; }
@@ -34,7 +37,11 @@ public sealed class RecommendedLineup : Component
             var (face, hero) = (cell.Get<HeroFace>()!, HeroData.GET(one.Item)!);
             face.SetData(hero);
             face.SetGrayscale(!hero.IsOwn);
-            face.SetClickAction(() => Choose(one.Index));
+            face.SetClickAction(() =>
+            {
+                Choose(one.Index);
+                Touched();
+            });
             if (one.Index == selected) face.Selected();
             else face.Deselected();
         });

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Rules for equipping a hero with equipment that was copied from a review.</summary>
 static class EquipmentCopyRules
 {
-    const int MostSuper = 2, SuperRank = 70;
+    const int MostSuper = 2, SuperRank = 70; // Number of super mods that a hero can carry, and the rank from which he can carry the second one.
 
     /// <summary>Returns the copied mods by slot; 0 leaves a slot as it is.</summary>
     public static int[] Mods(RecordManager.ScanHeroData copy) => [copy.m0, copy.m1, copy.m2, copy.m3, copy.m4];

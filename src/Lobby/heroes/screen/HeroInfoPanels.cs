@@ -59,7 +59,8 @@ public sealed class HeroInfoPanels : Screen
         for (int i = 0; i < names.Count; i++) names[i].Text = skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue());
         Marks.Text = Lang.FORMAT("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue())); // The cost of one skill is enough to explain the marks of all.
         SkillPanel.SetData(shown);
-        InfoButtons.GetOrAdd<Group>().Touchable = !isRaised;
+        var tabs = InfoButtons.GetOrAdd<Group>();
+        (tabs.Touchable, tabs.Alpha) = (!isRaised, isRaised ? 0.6f : 1);
         foreach (var card in cards) card.Object.Parent!.Get<Button>()!.Usable = !isRaised || (rank, tech) == (shown.Rank, shown.Tech);
         if (ContentsButton.On) ShowRecords(isOther);
     }

@@ -9,7 +9,7 @@ namespace Fablemarch.Lobby;
 public sealed class HeroScanPanel : Screen
 {
     const int HighestGrade = 9;
-    const float Shield = 1, Copying = 1.2f;
+    const float Shield = 1, Copying = 1.2f; // Seconds for which touches are ignored, and seconds of the copying.
 
     ReviewSubject? subject;
     RecordManager.ScanData? scanData;

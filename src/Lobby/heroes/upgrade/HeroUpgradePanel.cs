@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Panel for upgrading a hero. The player plans the new levels, sees the price and the effect, and pays once.</summary>
 public sealed class HeroUpgradePanel : Screen, IRepeatPress
 {
-    const float BetweenTries = 3;
+    const float BetweenTries = 3; // Least seconds between two upgrades.
 
     double readyAt;
     UpgradePlan? ordered; // The plan that was sent to the server. Until it answers, the player can't send another.
@@ -30,20 +30,20 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
     public void SetData(HeroData hero)
     {
         Plan = new(hero);
-        Draw(Plan);
+        Refresh(Plan);
     }
 
-    public void OnClickRankUp() => Change(plan => plan.RaiseRank(1), ofRank: true);
+    public void OnClickRankUp() => ChangePlan(plan => plan.RaiseRank(1), ofRank: true);
 
-    public void OnClickRankDown() => Change(plan => plan.RaiseRank(-1), ofRank: true);
+    public void OnClickRankDown() => ChangePlan(plan => plan.RaiseRank(-1), ofRank: true);
 
-    public void OnClickTechUp() => Change(plan => plan.RaiseTech(1), ofRank: false);
+    public void OnClickTechUp() => ChangePlan(plan => plan.RaiseTech(1), ofRank: false);
 
-    public void OnClickTechDown() => Change(plan => plan.RaiseTech(-1), ofRank: false);
+    public void OnClickTechDown() => ChangePlan(plan => plan.RaiseTech(-1), ofRank: false);
 
-    public void OnClickRankOverclock() => Change(plan => plan.Overclock(ofRank: true), ofRank: true);
+    public void OnClickRankOverclock() => ChangePlan(plan => plan.Overclock(ofRank: true), ofRank: true);
 
-    public void OnClickTechOverclock() => Change(plan => plan.Overclock(ofRank: false), ofRank: false);
+    public void OnClickTechOverclock() => ChangePlan(plan => plan.Overclock(ofRank: false), ofRank: false);
 
     public void OnClickApply()
     {
@@ -105,17 +105,17 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         if (place > 0) HeroBook.OfferPlace(place);
     }
 
-    void Change(Action<UpgradePlan> change, bool ofRank)
+    void ChangePlan(Action<UpgradePlan> change, bool ofRank)
     {
         if (Plan is not { } plan || plan == ordered || HeroBook.Overclock.Hero != null) return;
         SoundManager.instance.PlayUISound(SoundManager.UISound.button_touch);
         change(plan);
-        Draw(plan);
+        Refresh(plan);
         if (ofRank) HeroBook.HeroInfoPanels.OnClickMainPanel();
         else HeroBook.HeroInfoPanels.OnClickAbilityPanel();
     }
 
-    void Draw(UpgradePlan plan)
+    void Refresh(UpgradePlan plan)
     {
         var shown = plan.IsOverclock ? OverclockUI : UpgradeUI;
         (UpgradeUI.Active, OverclockUI.Active) = (!plan.IsOverclock, plan.IsOverclock);

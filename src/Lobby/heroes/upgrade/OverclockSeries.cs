@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class OverclockSeries : Widget
 {
-    const float Breath = 1;
+    const float Breath = 1; // Seconds between two attempts.
 
     /// <summary>
     /// Position of the level display: horizontal (Middle), vertical for a single attempt (AtFoot), and vertical for a series, above

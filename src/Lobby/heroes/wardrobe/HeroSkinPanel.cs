@@ -35,7 +35,7 @@ public sealed class HeroSkinPanel : WardrobePanel
         });
     }
 
-    protected override void Draw()
+    protected override void Refresh()
     {
         SkinTitle.Text = UIColor.OnDark(Hero!.GetPreviewSkinName());
         for (int i = 0; i < skins.Length; i++)

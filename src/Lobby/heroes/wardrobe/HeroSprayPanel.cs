@@ -38,7 +38,7 @@ public sealed class HeroSprayPanel : WardrobePanel
         });
     }
 
-    protected override void Draw()
+    protected override void Refresh()
     {
         foreach (var spray in sprays)
         {

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Base class of panels in which a hero tries on skins or sprays. He keeps only what the player owns and confirms.</summary>
 public abstract class WardrobePanel : Screen
 {
-    protected const float Pitch = 90;
+    protected const float Pitch = 90; // Units from one cell to the next.
 
     HeroData? asking;
 
@@ -29,7 +29,7 @@ public abstract class WardrobePanel : Screen
         Fill(hero);
         Interface.LayOutNow(); // The scroll range is known only after the layout.
         Viewport.Offset = Vector2.Min(new(Pitch * PlaceOf(Worn), 0), Viewport.Reach);
-        Draw();
+        Refresh();
     }
 
     /// <summary>
@@ -58,7 +58,7 @@ public abstract class WardrobePanel : Screen
     protected abstract void ApplyPreview(HeroData hero, int id);
 
     /// <summary>Marks the entry that the hero is trying on.</summary>
-    protected abstract void Draw();
+    protected abstract void Refresh();
 
     /// <summary>Asks the server to let the hero wear it.</summary>
     /// <param name="answered">Called when the server has answered, also if it has refused.</param>
@@ -67,7 +67,7 @@ public abstract class WardrobePanel : Screen
     protected void TryOn(int id)
     {
         if (asking == null) ApplyPreview(Hero!, id); // The choice must not change while the server is asked.
-        Draw();
+        Refresh();
     }
 
     protected override void OnFrame() => Apply.Usable = CanApply;

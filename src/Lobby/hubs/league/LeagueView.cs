@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The screen of the league (players: the Long Green): the player's grade and boxes, the three best players, and pages such as the ranking.</summary>
 public sealed class LeagueView : Screen
 {
-    const int Podium = 3;
+    const int Podium = 3; // Number of players whose crates are shown.
 
     /// <summary>Offset that raises the figures of the best players while a page is open, so that they are visible above its upper edge.</summary>
     static readonly Vector3 overTheEdge = new(0, 1.8f, 0);

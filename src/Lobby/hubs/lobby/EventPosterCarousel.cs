@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the event posters one after another on the lobby's main screen.</summary>
 public sealed class EventPosterCarousel : Component
 {
-    const float Pause = 3, Sliding = 0.6f, Gap = 24;
+    const float Pause = 3, Sliding = 0.6f, Gap = 24; // Seconds for which a poster stays and slides, and units between two posters.
 
     IReadOnlyList<EventPoster> all = [];
     int first;

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class LobbyStreetScene : Component
 {
-    const float Stay = 20;
+    const float Stay = 20; // Seconds until the next hero appears.
     const float Hidden = 0.22f; // Seconds after which the effect hides the hero, so that he can be replaced.
 
     /// <summary>Names of the figures of the guides. The guide at an index speaks the greeting with the same index.</summary>

@@ -41,10 +41,10 @@ public sealed class BallChoice
 
     public void Reset() => (Count, Way) = (1, OpenType.NormalOpen);
 
-    /// <summary>Adds one ball. Like <see cref="Less"/> and <see cref="Turn"/>, returns whether the choice has changed.</summary>
-    public bool More() => Step(Count < Math.Min(AUTO_OPEN_COUNT_MAX, Held) ? 1 : 0);
+    /// <summary>Adds one ball. Like <see cref="Decrease"/> and <see cref="Turn"/>, returns whether the choice has changed.</summary>
+    public bool Increase() => ChangeCount(Count < Math.Min(AUTO_OPEN_COUNT_MAX, Held) ? 1 : 0);
 
-    public bool Less() => Step(Count > 1 ? -1 : 0);
+    public bool Decrease() => ChangeCount(Count > 1 ? -1 : 0);
 
     /// <summary>Changes between a chosen number of balls, all of them, and many at once.</summary>
     public bool Turn()
@@ -60,7 +60,7 @@ public sealed class BallChoice
         return true;
     }
 
-    bool Step(int by)
+    bool ChangeCount(int by)
     {
         if (Kind == BallKind.None) return false;
         if (Way != OpenType.NormalOpen)

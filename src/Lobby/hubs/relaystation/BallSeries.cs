@@ -85,10 +85,10 @@ public sealed class BallSeries : Component
         IsOn = true;
         History.reset();
         IgnoreClicks.ON(Rolling + Pulling);
-        Ask(count, opened);
+        RequestBalls(count, opened);
     }
 
-    void Ask(int count, Action<List<PopupRewardItem.Reward>> opened)
+    void RequestBalls(int count, Action<List<PopupRewardItem.Reward>> opened)
     {
         int asked = visit;
         isRequestingBallOpen = true;
@@ -116,10 +116,10 @@ public sealed class BallSeries : Component
         yield return Wait.Seconds(Pulling);
         TopPanel.SetHidden(false);
         if (choice.Way == OpenType.SpeedOpen) RevealMany();
-        else Reveal(cards);
+        else ShowCards(cards);
     }
 
-    void Reveal(List<PopupRewardItem.Reward> cards)
+    void ShowCards(List<PopupRewardItem.Reward> cards)
     {
         bool isSeries = choice.Count > 1, isStopped = rewardPopup != null && rewardPopup.Way != OpenType.AutoOpen;
         string text = isSeries && !isStopped ? $"{FormatCount(History.addCount)}/{FormatCount(choice.Count)}" : Left;
@@ -133,15 +133,15 @@ public sealed class BallSeries : Component
 
     void RevealMany() => OPEN_SPEED(null, OpenKind.ball, Left, Leave, choice.Held < BallOpen.MANY ? null : ReOpenSpeed);
 
-    void ReOpen() => Next(1, Reveal);
+    void ReOpen() => OpenNext(1, ShowCards);
 
-    void ReOpenSpeed() => Next(BallOpen.MANY, _ => RevealMany());
+    void ReOpenSpeed() => OpenNext(BallOpen.MANY, _ => RevealMany());
 
-    void Next(int count, Action<List<PopupRewardItem.Reward>> opened)
+    void OpenNext(int count, Action<List<PopupRewardItem.Reward>> opened)
     {
         if (isRequestingBallOpen) return;
         if (choice.Held < count) End();
-        else Ask(count, opened);
+        else RequestBalls(count, opened);
     }
 
     void Leave()

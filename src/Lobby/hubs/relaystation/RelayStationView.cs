@@ -66,9 +66,9 @@ public sealed class RelayStationView : Screen
 
     public void OnClickSuperBall() => Choose(BallKind.Super);
 
-    public void OnClickIncBallOpenCount() => Count(choice.More());
+    public void OnClickIncBallOpenCount() => Count(choice.Increase());
 
-    public void OnClickDecBallOpenCount() => Count(choice.Less());
+    public void OnClickDecBallOpenCount() => Count(choice.Decrease());
 
     public void OnClickAutoOpen() => Count(choice.Turn());
 

@@ -50,7 +50,7 @@ public sealed class RewardHistory : Screen
         (HeroCount.Text, SkinCount.Text) = (Digits.Text(all.hero.Count + all.hero_upgrade.Count), Digits.Text(all.skin.Count));
         (GoldCount.Text, ChipCount.Text) = (FormatCount(all.gold), FormatCount(all.chip));
         Choose(HistoryDetail.None);
-        Turn(isBack: false);
+        SwitchPage(isBack: false);
         Object.GetOrAdd<Group>().Alpha = 1;
         Object.Active = true;
     }
@@ -80,7 +80,7 @@ public sealed class RewardHistory : Screen
             });
             List.Show(Lines(selectedHistoryDetail), (row, line) => row.Get<BallSummaryRow>()!.SetData(line));
         }
-        Turn(isBack);
+        SwitchPage(isBack);
     }
 
     public new void Close()
@@ -138,7 +138,7 @@ public sealed class RewardHistory : Screen
         Button.Usable = Lines(list).Count > 0;
     }
 
-    void Turn(bool isBack)
+    void SwitchPage(bool isBack)
     {
         (HistoryAllPanel.Active, HistoryDetailPanel.Active) = (!isBack, isBack);
         ButtonLabel.Text = Lang.MSG(isBack ? "RESULT" : "RECORD");

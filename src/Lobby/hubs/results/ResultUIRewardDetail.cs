@@ -64,9 +64,9 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         }
     }
 
-    public void OnClickNext() => Turn(1);
+    public void OnClickNext() => TurnPage(1);
 
-    public void OnClickPrev() => Turn(-1);
+    public void OnClickPrev() => TurnPage(-1);
 
     public void OnClickClose()
     {
@@ -205,7 +205,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         });
     }
 
-    void Turn(int by)
+    void TurnPage(int by)
     {
         if (isAsked || ModIndex + by < 0 || ModIndex + by >= modList.Count) return;
         ModIndex += by;

@@ -56,15 +56,15 @@ public sealed class ModDecryptionSlot : Component
 
     protected override void OnCreate() => Object.GetOrAdd<Button>().Tapped = ModImage.Object.GetOrAdd<Button>().Tapped = OnClickDecryptionMod;
 
-    protected override void OnShow() => Draw();
+    protected override void OnShow() => Refresh();
 
-    protected override void OnFrame() => Draw();
+    protected override void OnFrame() => Refresh();
 
     protected override void OnHide() => (isTaken, Taken.Active, Annotated.Active) = (false, false, false);
 
     static string NameOf(ModScript mod) => mod.GetNameWithColor() + Lang.Instance.ToHangleConsonant3(mod.name);
 
-    void Draw()
+    void Refresh()
     {
         if (isTaken) return;
         var (mod, left) = (ModScript.GET(Mod), Left);

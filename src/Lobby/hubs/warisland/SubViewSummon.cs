@@ -65,11 +65,11 @@ public sealed class SubViewSummon : Screen
         if (isAsking) return;
         if (IsAwake)
             PopupMessage.QUESTION(null, Lang.MSG("SUMMON_CLEAR_TITLE"), Lang.MSG("SUMMON_CLEAR_DESC1"), Lang.MSG("SUMMON_CLEAR_DESC2"), modal: true,
-                () => Ask(0), null);
+                () => RequestSummon(0), null);
         else if (IsLocked)
             PopupMessage.MSG(null, "", Lang.FORMAT("NEED_PREV_RANK_SUMMON", RANK_STR[selectedRank - 1], StageUnitScript.GET(Record.SummonID)?.name),
                 modal: true, null);
-        else Ask(selectedRank);
+        else RequestSummon(selectedRank);
     }
 
     protected override void OnShow()
@@ -77,28 +77,28 @@ public sealed class SubViewSummon : Screen
         HeroLineupController.SetData(LineupManager.KIND.SUMMON);
         isAsking = false;
         selectedRank = 0;
-        Draw();
-        if (IsAwake && Record.GetSummonCoreHP() == 0) Ask(0); // The monster is defeated. Dismiss it, so that it can be summoned again.
+        Refresh();
+        if (IsAwake && Record.GetSummonCoreHP() == 0) RequestSummon(0); // The monster is defeated. Dismiss it, so that it can be summoned again.
     }
 
     void Choose(int rank)
     {
         if (rank is < 1 or > SummonRanks.HighestRank) return;
         selectedRank = rank;
-        Draw();
+        Refresh();
     }
 
-    void Ask(int rank)
+    void RequestSummon(int rank)
     {
         isAsking = true;
         SummonInit.Request(rank, WhileAlive((SummonInit _) =>
         {
             isAsking = false;
-            Draw();
+            Refresh();
         }));
     }
 
-    void Draw()
+    void Refresh()
     {
         var superMonster = StageUnitScript.GET(Record.SummonID);
         var script = SummonScript.GET(Record.SummonID);

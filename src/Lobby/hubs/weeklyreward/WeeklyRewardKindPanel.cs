@@ -23,9 +23,9 @@ public sealed class WeeklyRewardKindPanel : Screen
 
     public static string NameOf(CONTENT_KIND kind) => Lang.MSG(kind == CONTENT_KIND.Normal ? "CONTEST_ALL_KINDS" : kind.ToString());
 
-    public void OnClickPrevKind() => Turn(-1);
+    public void OnClickPrevKind() => TurnPage(-1);
 
-    public void OnClickNextKind() => Turn(1);
+    public void OnClickNextKind() => TurnPage(1);
 
     /// <summary>Lists the weekly rewards of a kind.</summary>
     /// <param name="weeklyReward">ID of the weekly reward to select, or 0 for the first of the kind.</param>
@@ -48,5 +48,5 @@ public sealed class WeeklyRewardKindPanel : Screen
         });
     }
 
-    void Turn(int by) => InitList(kinds[(place + by + kinds.Count) % kinds.Count].Kind, 0);
+    void TurnPage(int by) => InitList(kinds[(place + by + kinds.Count) % kinds.Count].Kind, 0);
 }

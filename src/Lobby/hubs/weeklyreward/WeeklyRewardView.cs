@@ -144,15 +144,15 @@ public sealed class WeeklyRewardView : Screen
     void SetRewardButton()
     {
         Sort.Text = Lang.MSG(IsWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
-        Turn(Weekly, IsWeekly);
-        Turn(Monthly, !IsWeekly);
+        HighlightTab(Weekly, IsWeekly);
+        HighlightTab(Monthly, !IsWeekly);
         (Weekly.Object.Part("Mark").Active, Monthly.Object.Part("Mark").Active) = (!IsWeekly && Player.weekly_reward, IsWeekly && Player.monthly_reward);
         Reward.Usable = IsEnableGetReward;
         NotificationBadges.Refresh("WeeklyReward");
         ShowOwn();
     }
 
-    static void Turn(Button tab, bool isOn) => tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/good" : "button/quiet");
+    static void HighlightTab(Button tab, bool isOn) => tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/good" : "button/quiet");
 
     void ShowOwn()
     {
@@ -177,7 +177,7 @@ public sealed class WeeklyRewardView : Screen
         Kinds.SetSelected(id);
         if (Board.IsHelp && WeeklyRewardScript.GET(id) is { } weeklyReward) Board.ShowHelp(weeklyReward, !IsWeekly);
         var wish = (selectedRewardSort, id);
-        if (tables.TryGetValue(wish, out var known)) Draw(known);
+        if (tables.TryGetValue(wish, out var known)) Refresh(known);
         else if (IsWeekly) WeeklyRewardInfo.Request(id, WhileAlive<WeeklyRewardInfo>(Arrive));
         else MonthlyRewardInfo.Request(id, WhileAlive<MonthlyRewardInfo>(Arrive));
 
@@ -185,11 +185,11 @@ public sealed class WeeklyRewardView : Screen
         {
             if (!reply.IsSucceed() || !Running) return;
             tables[wish] = reply;
-            if (wish == (selectedRewardSort, selectedID)) Draw(reply);
+            if (wish == (selectedRewardSort, selectedID)) Refresh(reply);
         }
     }
 
-    void Draw(RewardInfoHandler table)
+    void Refresh(RewardInfoHandler table)
     {
         Ranking.Show(table);
         if (WeeklyRewardScript.GET(selectedID) is { } weeklyReward && greeted!.Add(selectedID)) ShowSpeech(weeklyReward);

@@ -44,7 +44,7 @@ public sealed class WorldExplorationInfo : Screen
                         where StageUnitScript.GET(id)?.race == race
                         orderby HeroData.GET_EXPLORATION_REMAIN_TIME(slot) > 0, slot
                         select id);
-        Draw();
+        Refresh();
     }
 
     protected override void OnCreate()
@@ -61,7 +61,7 @@ public sealed class WorldExplorationInfo : Screen
         && Math.Min(hero.Rank, hero.Tech) >= EXPLORATION_RANK_TECH
         && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false);
 
-    void Draw()
+    void Refresh()
     {
         for (int i = 0; i < ActiveParent.Children.Count; i++)
         {
@@ -108,7 +108,7 @@ public sealed class WorldExplorationInfo : Screen
         if (!tagged.Contains(hero.ID))
         {
             if (tagged.Count < ActiveParent.Children.Count) tagged.Add(hero.ID);
-            Draw();
+            Refresh();
         }
         else if (!hero.IsWork()) TakeOff(hero.ID);
     }
@@ -120,6 +120,6 @@ public sealed class WorldExplorationInfo : Screen
         if (hook < 0) return;
         tagged.RemoveAt(hook);
         ActiveParent.Children[hook].Get<HeroExplorationPanel>()!.Tag.Play("off");
-        After(TakenOff, Draw);
+        After(TakenOff, Refresh);
     }
 }

@@ -59,7 +59,7 @@ public sealed class WorldMissionInfo : Screen
         if (Script is not { } script) return;
         StageImage.Sprite = Resources.Load<Sprite>($"tale/tale_{EventStage.ClearStage[index]}");
         ReceiveEffect.Active = false;
-        Draw(script, Mission!);
+        Refresh(script, Mission!);
     }
 
     public void OnClickReward()
@@ -71,7 +71,7 @@ public sealed class WorldMissionInfo : Screen
             ReceiveButton.Usable = true;
             if (!reply.IsSucceed()) return;
             SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
-            Draw(Script!, Mission!);
+            Refresh(Script!, Mission!);
             ReceiveEffect.Active = true;
             After(GlowTime, () => ReceiveEffect.Active = false);
         }));
@@ -87,7 +87,7 @@ public sealed class WorldMissionInfo : Screen
         if (int.TryParse(whose, CultureInfo.InvariantCulture, out int number)) Init(number);
     };
 
-    void Draw(WorldMissionScript script, WorldMission mission)
+    void Refresh(WorldMissionScript script, WorldMission mission)
     {
         int level = UserData.Instance.GetChallengeLevel(), factor = ChallengeLevels.MissionFactor(level);
         bool isDone = mission.c >= script.count;

@@ -71,9 +71,9 @@ public sealed class WorldView : Screen
             if (Stages[i].ID == stageId) OnClickStage(i);
     }
 
-    public void OnClickPrev() => Turn(-1);
+    public void OnClickPrev() => MoveBy(-1);
 
-    public void OnClickNext() => Turn(1);
+    public void OnClickNext() => MoveBy(1);
 
     /// <summary>Opens the page with a guide's mission.</summary>
     /// <param name="index">Position of the guide who gives the mission.</param>
@@ -95,7 +95,7 @@ public sealed class WorldView : Screen
         for (int i = 0; i < WorldStages.Children.Count; i++)
         {
             int index = i;
-            WorldStages.Children[i].Get<WorldStage>()!.Touch.Tapped = () => Touch(index);
+            WorldStages.Children[i].Get<WorldStage>()!.Touch.Tapped = () => GoToStage(index);
         }
         foreach (var race in (ReadOnlySpan<Unit.RACE>)[Unit.RACE.HISTORY, Unit.RACE.MYTHOLOGY, Unit.RACE.LITERATURE])
         {
@@ -192,18 +192,18 @@ public sealed class WorldView : Screen
         MapEffect.Offset = FlagOf(newest).Offset + PointerAt;
     }
 
-    void Touch(int index)
+    void GoToStage(int index)
     {
         if (isMove) return;
         OnClickStage(index);
         Start(Move(index));
     }
 
-    void Turn(int by)
+    void MoveBy(int by)
     {
         int to = nowIndex + by;
         if (isMove || to < 0 || to >= Stages.Length || TutorialManager.Instance.isPlayTutorial()) return;
-        Touch(to);
+        GoToStage(to);
     }
 
     IEnumerator<Wait> Move(int index)

@@ -34,14 +34,14 @@ public sealed class ClickSchoolView : Screen
     public void OnClickSort(SORT sort, int topID)
     {
         (selectedSort, selectedTopID, praise) = (sort, topID, "");
-        Draw();
+        Refresh();
         loopScroll.Area.RelativeOffset = Vector2.Zero;
     }
 
     protected override void OnCreate()
     {
         var view = Object.Get<UIView>()!;
-        (view.InitAction, view.ReturnAction) = (InitAction, Draw);
+        (view.InitAction, view.ReturnAction) = (InitAction, Refresh);
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var sort = (SORT)(i + 1);
@@ -77,13 +77,13 @@ public sealed class ClickSchoolView : Screen
     void RefreshUI()
     {
         selectedTopID = None;
-        Draw();
+        Refresh();
     }
 
     /// <summary>Shows the closing text of a lesson until the player opens another section.</summary>
     void Praise(ClickSchoolScript lesson) => DazoTipText.Text = praise = lesson.endDesc;
 
-    void Draw()
+    void Refresh()
     {
         var sort = selectedSort == SORT.STATISTICS_FIRST ? SORT.STATISTICS : selectedSort;
         List<ClickSchoolScript> lessons =

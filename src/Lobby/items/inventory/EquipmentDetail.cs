@@ -19,6 +19,9 @@ public abstract class EquipmentDetail : Screen
     /// <summary>Whether the player can show the item or mod to others in the chat.</summary>
     public bool CanShare { get; set; } = true;
 
+    /// <summary>Whether the player has the item or mod, in stock or equipped on a hero. He can't show others what he doesn't have.</summary>
+    protected abstract bool IsOwned { get; }
+
     protected abstract string Effect { get; }
 
     protected abstract string ObtainPath { get; }
@@ -34,7 +37,7 @@ public abstract class EquipmentDetail : Screen
     protected void Show(bool isThere, string desc)
     {
         (Hint.Active, Tabs.Active, Facts.Active) = (!isThere, isThere, isThere);
-        ChattingInfoButton.Active = isThere && CanShare;
+        ChattingInfoButton.Active = isThere && CanShare && IsOwned;
         Desc.Text = desc;
         if (isThere) OnClickAbility();
     }

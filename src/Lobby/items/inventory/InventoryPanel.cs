@@ -40,9 +40,9 @@ public sealed class InventoryPanel : Screen
         for (int i = 0; i < Buttons.Count; i++)
         {
             int tab = i;
-            Buttons[i].Get<Button>()!.Tapped = () => Turn(tab);
+            Buttons[i].Get<Button>()!.Tapped = () => OpenTab(tab);
         }
-        Turn(first);
+        OpenTab(first);
     }
 
     /// <summary>Reads the list of the open tab again.</summary>
@@ -74,7 +74,7 @@ public sealed class InventoryPanel : Screen
         Boards.Offset = new(0, moved < 0 ? moved + BoardStep : moved);
     }
 
-    void Turn(int tab)
+    void OpenTab(int tab)
     {
         open = tabs[tab];
         Turned?.Invoke();

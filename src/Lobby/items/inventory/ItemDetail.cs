@@ -10,6 +10,12 @@ public sealed class ItemDetail : EquipmentDetail
     /// <summary>Heroes who can use the item. In the lobby, a touch on one of the player's own heroes opens the hero screen.</summary>
     public required Layout HeroListGroup { get; set; }
 
+    /// <summary>Called before the hero screen opens, to close the panel that shows the details.</summary>
+    public Action Leaving { get; set; } = static () => { };
+
+    protected override bool IsOwned =>
+        UserData.Instance.GetItemCount(selected!.ID, out _) || HeroData.HEROES_LIST.Any(hero => hero.IsOwn && hero.Item == selected);
+
     protected override string Effect => selected!.GetExplainedAbility();
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
@@ -28,12 +34,12 @@ public sealed class ItemDetail : EquipmentDetail
     {
         ShowTab(HeroButton, "");
         HeroListGroup.Object.Active = true;
-        ShowHeroes(HeroListGroup, selected!, UIViewManager.IsOpen);
+        ShowHeroes(HeroListGroup, selected!, UIViewManager.IsOpen ? OpenHero : null);
     }
 
     /// <summary>Shows the faces of the heroes who can use an item, the player's own heroes first.</summary>
-    /// <param name="opensHeroes">Whether a touch on one of the player's own heroes opens the hero screen.</param>
-    internal static void ShowHeroes(Layout list, ItemScript item, bool opensHeroes)
+    /// <param name="open">Called with the ID of one of the player's own heroes when he is touched. Null if a touch does nothing.</param>
+    internal static void ShowHeroes(Layout list, ItemScript item, Action<int>? open)
     {
         int[] heroes = [.. ItemKindScript.GET(item.KindID)!.LinkedHeroes.OrderByDescending(hero => HeroData.GET(hero)?.IsOwn)];
         list.Show(heroes, (cell, id) =>
@@ -42,12 +48,18 @@ public sealed class ItemDetail : EquipmentDetail
             face.SetData(hero);
             face.SetGrayscale(!hero.IsOwn);
             face.Deselected();
-            cell.Get<Button>()!.Usable = hero.IsOwn && opensHeroes;
-            face.SetClickAction(() => UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false)));
+            cell.Get<Button>()!.Usable = hero.IsOwn && open != null;
+            face.SetClickAction(() => open?.Invoke(id));
         });
     }
 
     public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(selected!.ID);
+
+    void OpenHero(int id)
+    {
+        Leaving();
+        UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false));
+    }
 
     protected override void ShowTab(Button tab, string text)
     {

@@ -40,20 +40,20 @@ public sealed class ItemEquipPanel : Screen
     }
 
     public void OnClickAbilityForEquip() =>
-        Turn(EffectButton, chosen == null ? "" : chosen == hero!.Item ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetExplainedAbility());
+        OpenTab(EffectButton, chosen == null ? "" : chosen == hero!.Item ? Lang.MSG("ITEM_NOTICE_EQUIP_SAME") : chosen.GetExplainedAbility());
 
-    public void OnClickObtainPathForEquip() => Turn(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
+    public void OnClickObtainPathForEquip() => OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
 
     public void OnClickHeroForEquip()
     {
-        Turn(HeroButton, "");
+        OpenTab(HeroButton, "");
         HeroListGroup.Object.Active = true;
-        ItemDetail.ShowHeroes(HeroListGroup, chosen!, opensHeroes: false);
+        ItemDetail.ShowHeroes(HeroListGroup, chosen!, open: null);
     }
 
     public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(hero!.Item!.ID);
 
-    void Turn(Button tab, string text)
+    void OpenTab(Button tab, string text)
     {
         EquipmentDetail.Mark(tab, EffectButton, PathButton, HeroButton);
         HeroListGroup.Object.Active = false;

@@ -7,6 +7,9 @@ public sealed class ModDetail : EquipmentDetail
 
     public required ModPanel TargetModPanel { get; set; }
 
+    protected override bool IsOwned =>
+        UserData.Instance.GetModCount(selected!.ID, out _) || HeroData.HEROES_LIST.Any(hero => hero.IsOwn && hero.ModID.Contains(selected.ID));
+
     protected override string Effect => selected!.GetBuffStrings();
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));

@@ -54,13 +54,13 @@ public sealed class ModEquipPanel : Screen
     }
 
     public void OnClickAbility() =>
-        Turn(EffectButton, chosen == null ? "" : chosen.ID == hero!.ModID[EquipIndex] ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings());
+        OpenTab(EffectButton, chosen == null ? "" : chosen.ID == hero!.ModID[EquipIndex] ? Lang.MSG("MOD_NOTICE_EQUIP_SAME") : chosen.GetBuffStrings());
 
-    public void OnClickObtainPath() => Turn(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
+    public void OnClickObtainPath() => OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
 
     public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(hero!.ModID[EquipIndex]);
 
-    void Turn(Button tab, string text)
+    void OpenTab(Button tab, string text)
     {
         EquipmentDetail.Mark(tab, EffectButton, PathButton);
         EquipStatus.Text = text;

@@ -65,7 +65,7 @@ public sealed class MissionPanel : Screen
     {
         if (!TopPanel.Instance.CheckStandardTime(notice: true)) return;
         RewardButton.Usable = false;
-        MissionReward.Request(missionIndex, WhileAlive<MissionReward>(Answered));
+        MissionReward.Request(missionIndex, WhileAlive<MissionReward>(OnReply));
     }
 
     public void OnClickShortCut() => UIViewManager.Instance.GoView(Place);
@@ -76,7 +76,7 @@ public sealed class MissionPanel : Screen
         RewardButton.Usable = true;
     }
 
-    void Answered(MissionReward reply)
+    void OnReply(MissionReward reply)
     {
         RewardButton.Usable = true;
         if (!reply.IsSucceed()) return;

@@ -20,12 +20,12 @@ public sealed class MissionView : Screen
 
     protected override void OnShow()
     {
-        UserRecord.UpdateMissionAction += Draw;
+        UserRecord.UpdateMissionAction += Refresh;
         left = 0;
-        Draw();
+        Refresh();
     }
 
-    protected override void OnHide() => UserRecord.UpdateMissionAction -= Draw;
+    protected override void OnHide() => UserRecord.UpdateMissionAction -= Refresh;
 
     protected override void OnFrame()
     {
@@ -38,7 +38,7 @@ public sealed class MissionView : Screen
     }
 
     /// <summary>Shows the current missions. Called whenever they change.</summary>
-    void Draw()
+    void Refresh()
     {
         for (int i = 0; i < missionPanels.Count; i++) missionPanels[i].SetData(i);
     }

@@ -49,9 +49,9 @@ public sealed class MixManager : Screen
         Lay();
     }
 
-    public void OnClickLeftButton() => Turn(kind == Kind.Mod ? Kind.Hero : kind - 1);
+    public void OnClickLeftButton() => ChangeDivision(kind == Kind.Mod ? Kind.Hero : kind - 1);
 
-    public void OnClickRightButton() => Turn(kind == Kind.Hero ? Kind.Mod : kind + 1);
+    public void OnClickRightButton() => ChangeDivision(kind == Kind.Hero ? Kind.Mod : kind + 1);
 
     public void OnClickLegendaryButton() => ToggleRank(Legendary);
 
@@ -79,7 +79,7 @@ public sealed class MixManager : Screen
         }
     }
 
-    void Turn(Kind division)
+    void ChangeDivision(Kind division)
     {
         if (!isLock) OpenUI(division);
     }
@@ -128,7 +128,7 @@ public sealed class MixManager : Screen
         {
             var button = ItemCountPanel.Children[i];
             button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == Legendary + i ? "panel/chip_on" : "panel/chip");
-            button.Part<Label>("Count").Show(pile.Of(Legendary + i));
+            button.Part<Label>("Count").Show(pile.CountOfRank(Legendary + i));
         }
     }
 

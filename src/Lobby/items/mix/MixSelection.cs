@@ -22,7 +22,7 @@ public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filte
 
     public List<SelectedStack> Shown => [.. offered.Where(stack => Filter == AllRanks || stack.Rank == Filter)];
 
-    public int Of(int rank) => places.Count(stack => stack?.Rank == rank);
+    public int CountOfRank(int rank) => places.Count(stack => stack?.Rank == rank);
 
     /// <summary>Whether the player has chosen all pieces of a thing, or as many as there is room for.</summary>
     public bool IsAll(SelectedStack one) => one.Chosen == one.Count || IsFull && one.Chosen > 0;

@@ -135,7 +135,7 @@ public sealed class ResearchPanel : Screen
             _ => "",
         };
         if (about == "") return;
-        Turn(DescText.Object.Active ? "" : about);
+        ShowDescription(DescText.Object.Active ? "" : about);
         if (research.Kind == KIND.BANNER && DescText.Object.Active)
             BannerIdInfo.Request(research.Reward, WhileAlive((BannerIdInfo reply) => Boast(research, reply)));
     }
@@ -162,7 +162,7 @@ public sealed class ResearchPanel : Screen
         Stamp.Get<Image>(part)!.Sprite = picture;
     }
 
-    void Turn(string about)
+    void ShowDescription(string about)
     {
         (DescText.Object.Active, NeedsView.Active) = (about != "", about == "");
         DescText.Text = about;
@@ -180,7 +180,7 @@ public sealed class ResearchPanel : Screen
             isFlying = isBanner && UserData.Instance.Banner == research.Reward;
         Needs.Show(conditions, ShowNeed);
         Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
-        Turn("");
+        ShowDescription("");
         Desc.Size = Desc.Size with { Y = conditions.Count > MostOfFew ? Many : Few };
         Where.Text = isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);

@@ -26,7 +26,7 @@ public sealed class ResearchView : Screen
     public void OnClickBottomButton(KIND wanted)
     {
         kind = wanted;
-        Draw();
+        Refresh();
         HeroList.Area.RelativeOffset = Vector2.Zero;
     }
 
@@ -43,13 +43,13 @@ public sealed class ResearchView : Screen
 
     protected override void OnShow()
     {
-        ResearchPanel.Succeeded += Draw;
-        Draw();
+        ResearchPanel.Succeeded += Refresh;
+        Refresh();
     }
 
-    protected override void OnHide() => ResearchPanel.Succeeded -= Draw;
+    protected override void OnHide() => ResearchPanel.Succeeded -= Refresh;
 
-    void Draw()
+    void Refresh()
     {
         int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
         List<ResearchScript> researches =

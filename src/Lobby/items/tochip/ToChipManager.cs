@@ -39,11 +39,11 @@ public sealed class ToChipManager : Screen
         kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
 
     /// <summary>Whether the player owns anything of a kind that brings chips.</summary>
-    public static bool Has(Kind kind) => Owned(kind).Keys.Any(id => Brings(kind, id));
+    public static bool Has(Kind kind) => Owned(kind).Keys.Any(id => YieldsChips(kind, id));
 
     /// <summary>Returns the reason why the player can take apart nothing of a kind: what he owns is locked or too rare, or he owns nothing.</summary>
     public static string WhyNothing(Kind kind) =>
-        Owned(kind).Keys.Any(id => Brings(kind, id) && IsLocked(kind, id)) ? Lang.MSG("SPLIT_LOCKED")
+        Owned(kind).Keys.Any(id => YieldsChips(kind, id) && IsLocked(kind, id)) ? Lang.MSG("SPLIT_LOCKED")
         : Owned(kind).Count > 0 ? Lang.MSG("SPLIT_TOO_RARE")
         : NothingOf(kind);
 
@@ -54,9 +54,9 @@ public sealed class ToChipManager : Screen
         FillList(keepsForResearch: false, keepsForClanResearch: false);
     }
 
-    public void OnClickLeftButton() => Turn(kind == Kind.Spray ? Kind.Item : kind - 1);
+    public void OnClickLeftButton() => ChangeDivision(kind == Kind.Spray ? Kind.Item : kind - 1);
 
-    public void OnClickRightButton() => Turn(kind == Kind.Item ? Kind.Spray : kind + 1);
+    public void OnClickRightButton() => ChangeDivision(kind == Kind.Item ? Kind.Spray : kind + 1);
 
     public void OnClickNormalButton() => Change(() => pile.Press(0));
 
@@ -76,7 +76,7 @@ public sealed class ToChipManager : Screen
         ExceptCountPanel.Part("Minus").GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
     }
 
-    void Turn(Kind division)
+    void ChangeDivision(Kind division)
     {
         if (!isAsking) OpenUI(division);
     }
@@ -114,7 +114,7 @@ public sealed class ToChipManager : Screen
                    select new SelectedStack(id, rank, owned[id])];
     }
 
-    static bool Brings(Kind kind, int id) => ChipsFor(kind, ToChipCandidate.Of(kind, id).Rank) > 0;
+    static bool YieldsChips(Kind kind, int id) => ChipsFor(kind, ToChipCandidate.Of(kind, id).Rank) > 0;
 
     static string NothingOf(Kind kind) => Lang.MSG($"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
 

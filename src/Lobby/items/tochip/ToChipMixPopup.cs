@@ -69,7 +69,11 @@ public sealed class ToChipMixPopup : Screen
 
     public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
 
-    protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = GoBack;
+    protected override void OnCreate()
+    {
+        Object.Get<Popup>()!.CloseAction = GoBack;
+        ItemDetail.Leaving = () => Object.Active = false;
+    }
 
     void Open(bool isCombining)
     {

@@ -4,9 +4,9 @@ namespace Fablemarch.Lobby;
 
 /// <summary>
 /// Notification about news in the chat, which are automatic messages about other players. It slides out from below the top bar and
-/// back again. The next one replaces it.
+/// back again. The next one replaces it. A touch opens the chat.
 /// </summary>
-public sealed class ChattingAlarm : Component
+public sealed class ChattingAlarm : Screen
 {
     const float Margin = 30;
 
@@ -24,6 +24,8 @@ public sealed class ChattingAlarm : Component
             : Lang.FORMAT("CHATTING_NEWS_NICKNAME", Lang.ESCAPED(line.nickname), line.contents));
         player.Play("on");
     }
+
+    public void OpenChat() => ChattingPopupManager.Instance.OnChattingPanel();
 
     public void SetText(string text)
     {

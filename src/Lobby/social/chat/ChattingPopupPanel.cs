@@ -148,7 +148,11 @@ public sealed class ChattingPopupPanel : Screen
     }
 
     /// <summary>Shows the details of an item that a player has found or has linked in the chat.</summary>
-    public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("item_detail", sheet => sheet.SetData(itemId));
+    public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("item_detail", sheet =>
+    {
+        sheet.Leaving = OnClickClose;
+        sheet.SetData(itemId);
+    });
 
     /// <summary>Shows the details of a mod that somebody has found or shows to others.</summary>
     public void ShowModInfo(int modId) => ShowInfo<ModDetail>("mod_detail", sheet => sheet.SetData(modId));

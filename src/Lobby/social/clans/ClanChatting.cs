@@ -82,11 +82,11 @@ static class ClanChatting
 
     /// <summary>Creates a line that a member has written.</summary>
     static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) =>
-        Line(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(words)), time);
+        CreateLine(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(words)), time);
 
     /// <summary>Creates a line from a prepared phrase.</summary>
     static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>
-        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? Line(nickname, phrase.desc, time) : null;
+        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? CreateLine(nickname, phrase.desc, time) : null;
 
     /// <summary>Data of a clan event.</summary>
     sealed record ClanEventChatData(int kind, string value1, string value2);
@@ -96,13 +96,13 @@ static class ClanChatting
     {
         if (ChatNewsText.Decode(data) is not { } about) return null;
         if (Event(about) is { } done)
-            return done.kind == NewMission ? null : Line(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
-        return ChatNewsText.Write(ChattingPopupManager.Kind.Looting, about) is { } found ? Line(nickname, UIColor.OnDark(found), time, about) : null;
+            return done.kind == NewMission ? null : CreateLine(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
+        return ChatNewsText.Write(ChattingPopupManager.Kind.Looting, about) is { } found ? CreateLine(nickname, UIColor.OnDark(found), time, about) : null;
     }
 
     static ClanEventChatData? Event(string? about) => about != null && ChatNewsText.Read<ClanEventChatData>(about) is { kind: > 0 } known ? known : null;
 
-    static ChattingPopupManager.ChatData? Line(string nickname, string contents, int time, string data = "") =>
+    static ChattingPopupManager.ChatData? CreateLine(string nickname, string contents, int time, string data = "") =>
         contents == "" ? null : new() { kind = ChattingPopupManager.Kind.ClanEventChat, nickname = nickname, contents = contents, time = time, data = data };
 
     internal static void Register()
@@ -111,7 +111,7 @@ static class ClanChatting
         ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, Now));
         ClanMacroChat.Received += said => Talk.OnAddAllChat(Phrase(said.nickname, said.msg, Now));
         ClanEventChat.Received += AddEvent;
-        ClanData.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now, Reminder));
+        ClanData.NoticeAdded += text => Talk.OnAddAllChat(CreateLine(Lang.MSG("CLAN"), text, Now, Reminder));
         ClanData.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
     }
 

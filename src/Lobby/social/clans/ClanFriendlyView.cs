@@ -27,26 +27,26 @@ public sealed class ClanFriendlyView : Screen
     public void CloseHeroLineupController()
     {
         selected = "";
-        Draw();
+        Refresh();
     }
 
     protected override void OnCreate() => HeroLineupController.SetData(LineupManager.KIND.FRIENDLY);
 
     protected override void OnShow()
     {
-        Clan.OnChangeClanMember += Draw;
+        Clan.OnChangeClanMember += Refresh;
         Clan.ChangeBuffEvent += ShowFlags;
         Clan.Changed += Reload;
         ClanName.ShowVerbatim(Clan.clan_name);
         Guest.Figure = FaceOf(LineupManager.Instance.GetLineup(LineupManager.KIND.FRIENDLY, 0)?.ID ?? 0, 0);
         ShowFlags();
-        Draw();
+        Refresh();
         Reload();
     }
 
     protected override void OnHide()
     {
-        Clan.OnChangeClanMember -= Draw;
+        Clan.OnChangeClanMember -= Refresh;
         Clan.ChangeBuffEvent -= ShowFlags;
         Clan.Changed -= Reload;
     }
@@ -57,7 +57,7 @@ public sealed class ClanFriendlyView : Screen
     {
         if (!reply.IsSucceed() || !Object.ActiveInScene) return;
         members = [.. reply.user_list.OrderByDescending(member => member.clan_grade).ThenByDescending(member => member.clan_contribution)];
-        Draw();
+        Refresh();
         ClanFriendlyBattleHistoryList.Request(WhileAlive((ClanFriendlyBattleHistoryList board) =>
         {
             if (!board.IsSucceed()) return;
@@ -67,7 +67,7 @@ public sealed class ClanFriendlyView : Screen
     }));
 
     /// <summary>Shows the clan's members. The battle panel is only visible while one of them is selected.</summary>
-    void Draw()
+    void Refresh()
     {
         OnlineStatusIcon.Show(Content, members, (cell, member) =>
         {
@@ -84,7 +84,7 @@ public sealed class ClanFriendlyView : Screen
     void onClickMember(Member member)
     {
         selected = member.nickname == UserData.Instance.Nickname ? "" : member.nickname;
-        Draw();
+        Refresh();
         if (selected == "") return;
         GameMaster.Instance.SelectedBattle.Opponent = new(selected);
         int[] lineup = UIDefine.CONVERT_STRING_TO_INT_ARR(member.l_friendly);

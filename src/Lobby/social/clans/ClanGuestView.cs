@@ -49,7 +49,7 @@ public sealed class ClanGuestView : Screen
         if (!reply.IsSucceed()) return;
         mine?.msg = reply.msg;
         ClickCloseChangeGreeting();
-        Draw();
+        Refresh();
     }));
 
     public void ClickCloseChangeGreeting() => GreetingMsg.Active = false;
@@ -88,7 +88,7 @@ public sealed class ClanGuestView : Screen
         chosen = null;
         isWhole = false;
         View.Offset = default;
-        Draw();
+        Refresh();
         RequestClans();
     }
 
@@ -101,12 +101,12 @@ public sealed class ClanGuestView : Screen
             if (!reply.IsSucceed()) return;
             mine = reply.my_clan;
             cards.AddRange(reply.list);
-            Draw();
+            Refresh();
         }));
     }
 
     /// <summary>Shows the clans. The player's own one comes first.</summary>
-    void Draw()
+    void Refresh()
     {
         drawn = Clan.state;
         ClanCreateButton.Usable = Clan.state == State.None;
@@ -155,7 +155,7 @@ public sealed class ClanGuestView : Screen
     void Choose(Card card)
     {
         chosen = card;
-        Draw();
+        Refresh();
     }
 
     void RequestToJoin(Card card) => ClanJoin.Request(card.seq, WhileAlive((ClanJoin reply) =>

@@ -43,7 +43,7 @@ public sealed class ClanInfoView : Screen
         ClanName.ShowVerbatim(name);
         JoinButton.Active = JoinConditionButton.Object.Active = Right.Active = false;
         ShowFlags();
-        Draw();
+        Refresh();
         Reload();
     }
 
@@ -82,7 +82,7 @@ public sealed class ClanInfoView : Screen
         if (Chosen == null) selectedMemberName = IsOwn ? UserData.Instance.Nickname ?? "" : clan.master_nickname;
         // The buttons stay open unless the selection or the member's role has changed.
         hasButtons &= selectedMemberName == before && Chosen?.clan_grade == grade;
-        Draw();
+        Refresh();
         Show(Chosen);
     }
 
@@ -91,7 +91,7 @@ public sealed class ClanInfoView : Screen
         Clan.Changed += Reload;
         Clan.ChangeBuffEvent += ShowFlags;
         Clan.ChangeMemberEvent += ShowReply;
-        Clan.OnChangeClanMember += Draw;
+        Clan.OnChangeClanMember += Refresh;
     }
 
     protected override void OnHide()
@@ -99,7 +99,7 @@ public sealed class ClanInfoView : Screen
         Clan.Changed -= Reload;
         Clan.ChangeBuffEvent -= ShowFlags;
         Clan.ChangeMemberEvent -= ShowReply;
-        Clan.OnChangeClanMember -= Draw;
+        Clan.OnChangeClanMember -= Refresh;
     }
 
     void ShowFlags()
@@ -110,7 +110,7 @@ public sealed class ClanInfoView : Screen
 
     MemberData? Chosen => members.Concat(guests).FirstOrDefault(member => member.nickname == selectedMemberName);
 
-    void Draw() => OnlineStatusIcon.Show(Content, [.. members, .. guests], Fill);
+    void Refresh() => OnlineStatusIcon.Show(Content, [.. members, .. guests], Fill);
 
     void Fill(SceneObject cell, MemberData member)
     {
@@ -134,7 +134,7 @@ public sealed class ClanInfoView : Screen
     {
         hasButtons = selectedMemberName == member.nickname;
         selectedMemberName = member.nickname;
-        Draw();
+        Refresh();
         if (!hasButtons) Show(member);
     }
 

@@ -37,14 +37,14 @@ public sealed class ClanView : Screen
     public void SetViewAndInitUI(CLAN_VIEW_TYPE page)
     {
         if (page == CLAN_VIEW_TYPE.MEMBER) InitClanInfoUI(Clan.clan_name);
-        else Turn(page);
+        else OpenPage(page);
     }
 
     /// <summary>Shows the members of any clan.</summary>
     public void InitClanInfoUI(string clan)
     {
         MemberView.InitClanInfo(clan);
-        Turn(CLAN_VIEW_TYPE.MEMBER);
+        OpenPage(CLAN_VIEW_TYPE.MEMBER);
     }
 
     /// <summary>Explains a research below its flag, or above it if there is no room, until the next touch.</summary>
@@ -100,11 +100,12 @@ public sealed class ClanView : Screen
 
     void OnClickDivision(CLAN_VIEW_TYPE page)
     {
+        if (page == CLAN_VIEW_TYPE.MEMBER && Clan.state == ClanData.State.None) return; // He is already looking at the members of a clan.
         if (page != curViewType || MemberView.IsOtherClan) SetViewAndInitUI(page);
         else if (page == CLAN_VIEW_TYPE.CLAN_LIST) ClanListView.Reload();
     }
 
-    void Turn(CLAN_VIEW_TYPE type)
+    void OpenPage(CLAN_VIEW_TYPE type)
     {
         BuffDesc.Active = false;
         curViewType = type;

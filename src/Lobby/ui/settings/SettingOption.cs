@@ -1,18 +1,18 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The settings. Changes are saved when the player leaves them.</summary>
+/// <summary>The settings. Changes are saved at once.</summary>
 public sealed class SettingOption : Screen
 {
     const float Fade = 0.5f;
 
-    bool isChange, isLeaving;
+    bool isLeaving;
 
     public required SceneObject Tabs { get; set; }
 
     public void ClickClose()
     {
         if (isLeaving) return;
-        Leave();
+        SettingManager.Instance.setFps();
         isLeaving = true;
         IgnoreClicks.ON(Fade);
         Object.Get<TweenPlayer>()!.Play("off");
@@ -21,7 +21,7 @@ public sealed class SettingOption : Screen
 
     public void ClickSupport()
     {
-        Leave();
+        SettingManager.Instance.setFps();
         Object.Active = false;
         UIViewManager.Instance.GoView(View.question);
     }
@@ -32,8 +32,6 @@ public sealed class SettingOption : Screen
 
     /// <summary>Does nothing: the settings button of this screen's own title bar calls it, and the settings are already open.</summary>
     public void OpenOptions() { }
-
-    internal void MarkChange() => isChange = true;
 
     protected override void OnCreate()
     {
@@ -55,12 +53,5 @@ public sealed class SettingOption : Screen
     {
         for (int i = 0; i < Tabs.Children.Count; i++)
             Object.Part($"Highlight{i}").Active = Object.Part($"Division{i}").Active = i == division;
-    }
-
-    void Leave()
-    {
-        if (isChange) SettingManager.Instance.SaveSetting();
-        isChange = false;
-        SettingManager.Instance.setFps();
     }
 }

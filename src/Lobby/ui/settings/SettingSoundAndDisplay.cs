@@ -21,8 +21,8 @@ public sealed class SettingSoundAndDisplay : Component
 
     protected override void OnCreate()
     {
-        Volume("BGM", Settings.soundBGMVolume, volume => SoundManager.instance.SetBGMVolume(Settings.soundBGMVolume = volume));
-        Volume("Effect", Settings.soundEffectVolume, volume => SoundManager.instance.SetEffectVolume(Settings.soundEffectVolume = volume));
+        SetUpVolume("BGM", Settings.soundBGMVolume, volume => SoundManager.instance.SetBGMVolume(Settings.soundBGMVolume = volume));
+        SetUpVolume("Effect", Settings.soundEffectVolume, volume => SoundManager.instance.SetEffectVolume(Settings.soundEffectVolume = volume));
         for (int i = 0; i < Quality.Children.Count; i++)
         {
             int level = i;
@@ -54,7 +54,7 @@ public sealed class SettingSoundAndDisplay : Component
         isLock = false;
     }));
 
-    void Volume(string name, float now, Action<float> changed)
+    void SetUpVolume(string name, float now, Action<float> changed)
     {
         var (slider, value) = (Sounds.Part<Slider>($"{name}/Slider"), Sounds.Part<Label>($"{name}/Value"));
         slider.Value = MathF.Round(now * Percent);
@@ -63,7 +63,7 @@ public sealed class SettingSoundAndDisplay : Component
         {
             value.Show((int)volume);
             changed(volume / Percent);
-            Mark();
+            SettingManager.Instance.SaveSoon();
         };
     }
 
@@ -74,9 +74,7 @@ public sealed class SettingSoundAndDisplay : Component
         {
             if (isLock) return;
             changed(on);
-            Mark();
+            SettingManager.Instance.SaveSoon();
         };
     }
-
-    void Mark() => Object.GetAbove<SettingOption>()!.MarkChange();
 }

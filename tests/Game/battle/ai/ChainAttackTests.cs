@@ -151,14 +151,14 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(Lit(), Is.Zero, "the slot of the first attacker");
         heroes[1].Active = false;
         Assert.That(Lit(), Is.EqualTo(-1), "a missing attacker is not replaced");
-        Director.ClickChainAttack();
+        Director.ClickChainAttack(); // There is no display with its button here.
         Assert.That(Director.isPlayingChainAttack, Is.False);
         heroes[1].Active = true;
         Assert.That(Lit(), Is.Zero);
 
         var mind = heroes[1].Get<StageBuffHandler>()!;
         mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
-        Director.ClickChainAttack();
+        Director.ClickChainAttack(); // There is no display with its button here.
         Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)), "the button stays lit while it is pressed");
         while (mind.getBuffExist(Unit.BUFF_KIND.BUFF_STUN)) Loop.Advance(FrameTime);
         Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((-1, true)), "the attack starts when the hero is ready");

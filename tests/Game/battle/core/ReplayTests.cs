@@ -59,6 +59,7 @@ public sealed class ReplayTests : BattleBed
             foreach (var unit in all)
                 if (unit != null) seen.Add(unit.Get<StageAnimationHandler>()!.GetNowState());
         }
+        if (mode == CommandManager.Mode.REPLAY) Loop.Advance(FrameTime); // A replay applies the commands of a frame in the next one.
         Command.close();
         return (UIDataManager.Instance.battleLog,
             string.Join(", ",

@@ -31,7 +31,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
         BattleDisplayOptions.ApplyAll();
         Fight();
         string before = Seen();
-        Menu.ClickSetupButton();
+        Ui.Click(Menu, "ClickSetupButton");
         Seconds(1);
         Interface.Get(Loop).Click($"BattleManager/Menu/TimeStopPanel/SettingPanel/toggles/Toggle{(int)type}/Switch");
         string after = Seen();
@@ -54,7 +54,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
     public void Battle_continues_after_a_pause()
     {
         Fight();
-        Menu.ClickSetupButton();
+        Ui.Click(Menu, "ClickSetupButton");
         Seconds(1);
         Assert.That(Menu.TimeStopPanel!.Part<Label>("SettingPanel/StopButton/Line/Label").Text, Is.EqualTo(Lang.MSG("Stop")));
         Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
@@ -72,7 +72,7 @@ public sealed class BattleDisplayOptionTests : BattleBed
     public void The_back_key_closes_the_settings_and_ends_a_pause(bool isPaused)
     {
         Fight();
-        Menu.ClickSetupButton();
+        Ui.Click(Menu, "ClickSetupButton");
         Seconds(1);
         if (isPaused) Interface.Get(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
         Seconds(1);

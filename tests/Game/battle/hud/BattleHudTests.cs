@@ -163,18 +163,18 @@ public sealed class BattleHudTests : BattleBed
     {
         Place(Joan, true, 4, 7);
         Place(Joan, false, 20, 7);
-        Display.ClickPauseButton();
+        Ui.Click(Display, "ClickPauseButton");
         Seconds(0.2f);
         Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((true, 1f)));
-        Display.ClickPauseButton();
+        Ui.Click(Display, "ClickPauseButton");
         Seconds(0.5f);
         Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 0f)));
-        Display.ClickPauseButton();
+        Ui.Click(Display, "ClickPauseButton");
         Assert.That(Loop.Clock.Scale, Is.EqualTo(1));
         Seconds(1);
         Assert.That(Loop.Clock.Scale, Is.EqualTo(1), "the second tap had cancelled the pause");
 
-        Display.ClickPauseButton();
+        Ui.Click(Display, "ClickPauseButton");
         Controller.isOver = true;
         Seconds(1);
         Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 1f)), "a battle that is over can't be paused");

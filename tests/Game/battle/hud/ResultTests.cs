@@ -155,7 +155,8 @@ public sealed class ResultTests : BattleBed
             Is.EqualTo(($"{Lang.FORMAT("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}", Lang.MSG(start), isToldOut)));
         GameMaster.SceneType? to = null;
         Master.SceneLoadStarted += scene => to = scene;
-        Screen.startButton.Tap();
+        for (int i = 0; i < 100 && !Ui.Reaches("Buttons/Start"); i++) Seconds(0.1f);
+        Ui.Click(Screen.startButton.Object);
         Seconds(0.2f);
         Assert.That(to == GameMaster.SceneType.UIFLOW, Is.EqualTo(isToldOut));
     }
@@ -246,9 +247,9 @@ public sealed class ResultTests : BattleBed
         Seconds(2);
         Screen.OnClickReward(ResultUIManager.Reward.Point);
         Assert.That((opened.Count, Screen.RewardsPanel.Object.Active), Is.EqualTo((0, true)));
-        Screen.OnClickReward(ResultUIManager.Reward.Ball);
+        Ui.Click("Things/Ball");
         Assert.That((opened.Count, Screen.RewardsPanel.Object.Active), Is.EqualTo((1, false)), "the details take the place of the rewards");
-        Screen.OnClickRewardDetail();
+        Screen.OnClickRewardDetail(); // As the panel with the details does.
         Assert.That(Screen.RewardsPanel.Object.Active);
     }
 

@@ -11,7 +11,8 @@ public sealed class DefenceBuffCardTests : GameBed
         for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++) Seconds(0.2f);
         var cards = Run.warDefenceBuffSelect!;
 
-        cards.ClickNext();
+        for (int i = 0; i < 100 && !Ui.Reaches("Next"); i++) Seconds(0.1f); // A story scene explains the first cards.
+        Ui.Click(cards, "ClickNext");
         Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "the next wave isn't ready");
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
@@ -37,7 +38,7 @@ public sealed class DefenceBuffCardTests : GameBed
         Begin(round: 1);
         for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
         Seconds(1); // Before the cards begin to come, a pause holds the round.
-        BattleContext.Display.ClickPauseButton();
+        BattleContext.Display.ClickPauseButton(); // As the settings do: the button itself is hidden.
         for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
         Seconds(1.5f);
         Ui.Click("BuffCardSelect/Next");

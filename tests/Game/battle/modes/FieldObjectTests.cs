@@ -86,7 +86,7 @@ public sealed class FieldObjectTests : GameBed
         Tap("BattleSlot2");
         Assert.That((Loop.Clock.Scale, Helpers(2), Helpers(3)), Is.EqualTo((0, 1, 2)));
         Assert.That(Windows(), Is.EqualTo("BottomLeft BottomRight*"), "the object that was touched last is selected");
-        Loop.Scenes.Get<InteractionUIManager>()!.ClickInteractionObject(2);
+        Ui.Click("Objects/BottomLeft/Glass");
         Assert.That(Windows(), Is.EqualTo("BottomLeft* BottomRight"));
         Loop.Scenes.Get<InteractionUIManager>()!.OpenUI(-1);
         Assert.That(Windows(), Is.EqualTo("BottomLeft BottomRight*"), "two heroes work there");

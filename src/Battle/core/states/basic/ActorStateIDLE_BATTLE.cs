@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>State of a unit that stands between two actions of the fight. It looks around from time to time.</summary>
 public sealed class ActorStateIDLE_BATTLE : ActorStateCore
 {
-    const float Pause = 2;
+    const float Pause = 2; // In seconds.
 
     public override bool IsTransition(ActorState target) => target is not (ActorState.INIT or ActorState.IDLE_BATTLE);
 

@@ -22,7 +22,7 @@ sealed class ChargedSkillPlayback
         bool loops = skill.IsLoopSkill();
         if (loops) (looping, clip.Wrap) = (clip, Wrap.Loop);
         unit.Clips.PlayAnew(clip, 1);
-        voice = unit.Start(unit.Skills.Voice(loops));
+        voice = unit.Start(unit.Skills.PlayVoice(loops));
         if (loops) yield return Wait.For(goingRound.With((unit, clip.Length * skill.Loop, clip.Length)));
         else yield return Wait.Seconds(clip.Length);
         End(unit);

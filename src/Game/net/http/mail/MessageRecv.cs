@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request that collects the rewards of one letter.</summary>
 public sealed class MessageRecv : HttpHandler
 {
-    const float Pause = 0.6f;
+    const float Pause = 0.6f; // Least seconds between two requests.
 
     static Dictionary<string, MessageData> asked = [];
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request for the operators' current notices, and for the number of unread letters.</summary>
 public sealed class NoticeList : HttpHandler
 {
-    const float Pause = 180;
+    const float Pause = 180; // Least seconds between two requests.
 
     public int[]? numbers { get; set; }
 

@@ -4,7 +4,7 @@ using static Fablemarch.Game.LineupManager;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Game and server agree during an evening on which the player does the same things several times, and on the next day.</summary>
-public sealed class EveningTests : InventoryBed
+public sealed class LineupConsistencyTests : InventoryBed
 {
     static readonly KIND[] kinds = [KIND.FRIENDLY, KIND.WORLD, KIND.LEAGUE, KIND.DEFENCE, KIND.SUMMON, KIND.CONQUEST];
 

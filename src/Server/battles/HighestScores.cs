@@ -1,0 +1,37 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>
+/// Highest possible score in each ranking table of best results. Higher ones don't count: they were invented before results were checked, or
+/// come from an older version with other enemies.
+/// </summary>
+sealed class HighestScores(GameContent content)
+{
+    /// <summary>Highest rank of a hero.</summary>
+    const int HighestRank = 99;
+
+    readonly Dictionary<int, int> known = [];
+
+    /// <param name="table">Key in <see cref="Account.Points"/>. Tables of seasons, weeks and months have no limit, because they end by themselves.</param>
+    public int Of(int table)
+    {
+        if (!known.TryGetValue(table, out int highest)) known[table] = highest = Compute(table);
+        return highest;
+    }
+
+    int Compute(int table)
+    {
+        if (content.Stages.TryGetValue(table, out var stage))
+            return Enumerable.Range(1, EnemyRanks.Challenges.Length - 1).Max(level => BattleLimits.HighestScore(content.HealthOf(stage, stage.PageAt(level)), level));
+        if (content.WarIsland.SuperMonsters.TryGetValue(table, out var monster))
+            return Enumerable.Range(1, SummonRanks.HighestRank).Max(rank => SummonRequests.PointsOf(monster.Health(rank)[0], monster.Body.Length - 1, rank));
+        return table switch
+        {
+            LeagueMatchRequests.Best => BattleLimits.HighestScore(content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
+                .Take(LeagueRanking.LineupSize).Sum(), level: 0),
+            DefenceRequests.Table => (int)Enumerable.Range(1, DefenceRounds.Last).Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),
+            _ => int.MaxValue,
+        };
+    }
+}

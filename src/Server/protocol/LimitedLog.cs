@@ -1,0 +1,68 @@
+using System.Globalization;
+
+namespace Fablemarch.Server;
+
+/// <summary>
+/// The server's log. Much of what it contains comes from clients, so it limits the number and length of the entries. Each entry begins
+/// in the first column, and only there.
+/// </summary>
+/// <param name="write">Prints an entry; null for no log.</param>
+sealed class LimitedLog(Action<string>? write, TimeProvider time)
+{
+    /// <summary>
+    /// Maximum number of entries in a minute, of all and of a single player. A game reports at most eleven errors in each run.
+    /// </summary>
+    internal const int Most = 60, MostOfPlayer = 12;
+
+    const int Longest = 8_000;
+
+    static readonly TimeSpan minute = TimeSpan.FromMinutes(1);
+
+    readonly Lock turn = new();
+    readonly RateLimit all = new(Most, minute);
+    readonly Dictionary<string, RateLimit> players = [];
+    int missing;
+
+    public void Write(string text) => Write(text, limit: null);
+
+    /// <summary>Writes what a player has reported or done. The entry begins with the nickname.</summary>
+    public void Write(string nickname, string text)
+    {
+        RateLimit? limit;
+        lock (turn)
+            if (!players.TryGetValue(nickname, out limit))
+            {
+                var now = time.GetUtcNow().UtcDateTime;
+                foreach (var (other, old) in players.ToList())
+                    if (old.CountAt(now) == 0) players.Remove(other);
+                players.Add(nickname, limit = new(MostOfPlayer, minute));
+            }
+        Write($"{nickname} {text}", limit);
+    }
+
+    void Write(string text, RateLimit? limit)
+    {
+        if (write == null) return;
+        lock (turn)
+        {
+            var now = time.GetUtcNow().UtcDateTime;
+            if (limit?.TryCount(now) == false || !all.TryCount(now))
+            {
+                missing++;
+                return;
+            }
+            if (missing > 0) write($"{missing} entries are missing here, because there were too many in a minute.");
+            missing = 0;
+            write(Escaped(text.Length > Longest ? text[..Longest] + "…" : text));
+        }
+    }
+
+    /// <summary>Indents all lines but the first, and escapes characters that could control the terminal or change the order of letters.</summary>
+    static string Escaped(string text) => string.Concat(text.TrimEnd().ReplaceLineEndings("\n").Select(sign => sign switch
+    {
+        '\n' => "\n    ",
+        '\t' => "\t",
+        _ when char.GetUnicodeCategory(sign) is UnicodeCategory.Control or UnicodeCategory.Format => $"\\x{(int)sign:x2}",
+        _ => $"{sign}",
+    }));
+}
