@@ -9,9 +9,15 @@ sealed class CorpseRemoval
     /// <summary>Seconds in which a dead boss's paper figure folds up. Shorter than <see cref="RemovalTime"/>.</summary>
     const float FoldingTime = 0.4f;
 
+    /// <summary>Seconds for which the last boss stays unfolded while the heroes fight the remaining monsters.</summary>
+    const float LongestStay = 2;
+
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> removal;
     bool hasVanished;
+
+    /// <summary>Seconds since the unit has fallen.</summary>
+    float lain;
 
     /// <summary>Whether the unit is a boss of any kind. Its paper figure folds up like a page. The figures of all other units burn away.</summary>
     public bool IsBoss => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
@@ -21,9 +27,11 @@ sealed class CorpseRemoval
 
     /// <summary>
     /// Whether the body stays unfolded on the field, as after the battle. During a fight it is folded up, so that it doesn't hide those who go
-    /// on fighting. It is also folded up while the boss stands there again to speak.
+    /// on fighting. Only the last boss stays for a while, because the battle usually ends soon. The body is also folded up while the boss
+    /// stands there again to speak.
     /// </summary>
-    bool IsOnView => IsKept && (BattleContext.Controller!.IsCheering || BattleContext.IsOver && !BattleContext.Controller.HasBossRisen);
+    bool IsOnView => IsKept && BattleContext.Controller.OrNull() is { } controller
+        && (controller.IsCheering || !controller.HasBossRisen && (BattleContext.IsOver || lain < LongestStay && controller.IsLastBossDown));
 
     /// <summary>Whether a body that has folded up unfolds again. It waits until the heroes make room for it.</summary>
     bool IsToUnfold => IsKept && BattleContext.Controller!.IsCheering;
@@ -171,9 +179,9 @@ sealed class CorpseRemoval
         var size = unit.Transform.LocalScale;
         bool isOpen = IsOnView || IsInResults, isUnit = true;
         if (!isOpen) unit.soundHandler.PlayPage();
-        for (float passed = 0, folded = 0, shown = -1; passed < RemovalTime || IsKept || folded < FoldingTime; passed += unit.Clock.Delta)
+        for (float folded = 0, shown = -1; lain < RemovalTime || IsKept || folded < FoldingTime; lain += unit.Clock.Delta)
         {
-            if (isUnit && passed >= RemovalTime)
+            if (isUnit && lain >= RemovalTime)
             {
                 BattleContext.Units.RemoveDieUnit(unit.Object); // A body that is kept no longer counts as a unit.
                 isUnit = false;

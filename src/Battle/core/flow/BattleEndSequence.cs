@@ -22,6 +22,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
     bool isAlone;
 
+    /// <summary>
+    /// Whether the boss has fallen before its last monsters. The heroes then run to its sides at once, because they would hide it if they
+    /// cheered where they have fought.
+    /// </summary>
+    bool HasBossFallenEarlier => isBlueWin && controller.FallenBoss is { Destroyed: false } && !controller.HasBossRisen
+        && !BattleContext.Camera.Moments.IsWatchingFall;
+
     public IEnumerator<Wait> Play()
     {
         ClosePanels();
@@ -110,15 +117,17 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (!isWinner) unit.Get<HeroStateManager>()?.RemoveHP();
     }
 
-    /// <summary>Plays the cheering animations. Returns the seconds of the longest one.</summary>
+    /// <summary>Plays the cheering animations. Returns the seconds until the heroes can gather.</summary>
     float PlayHeroEndAnimation()
     {
         float longest = 0;
+        bool isGathering = HasBossFallenEarlier;
         foreach (var winner in winners)
         {
             if (winner == null || winner.Get<StageAnimationHandler>() is not { Clips.Cheer: not null } actor) continue;
-            actor.SetState(ActorState.CHEER, []);
-            longest = MathF.Max(longest, actor.EntranceAnimations.Cheer());
+            actor.SetState(isGathering ? ActorState.IDLE : ActorState.CHEER, []);
+            float cheering = actor.EntranceAnimations.Cheer();
+            if (!isGathering) longest = MathF.Max(longest, cheering);
         }
         foreach (var loser in losers)
         {

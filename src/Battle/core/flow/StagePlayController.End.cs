@@ -8,6 +8,9 @@ public partial class StagePlayController
     /// <summary>Whether the battle is lost: all heroes are dead, the time is over, or a unit that had to survive has died.</summary>
     public bool IsDefeated => isDefeatDue || hmanager.CheckBlueDefeat();
 
+    /// <summary>Whether the heroes fight in the last section, and no boss is left there.</summary>
+    internal bool IsLastBossDown => wave >= Stage.WC - 1 && !BattleContext.Units.isExistBoss();
+
     /// <summary>Number of completed sections.</summary>
     protected int sectionEndCount { get; private set; }
 

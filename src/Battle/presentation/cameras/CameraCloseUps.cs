@@ -61,7 +61,8 @@ public sealed class CameraCloseUps : CameraFeature
 
     public CameraCloseUps() => watching = new(Watch);
 
-    bool IsWatchingFall => fallCloseUp is { Ended: false };
+    /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
+    public bool IsWatchingFall => fallCloseUp is { Ended: false };
 
     /// <summary>
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain

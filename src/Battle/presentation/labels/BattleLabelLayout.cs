@@ -70,11 +70,11 @@ public sealed class BattleLabelLayout : Component
 
     public void Remove(Sign sign) => shown.Remove(sign);
 
-    /// <summary>Ends all labels of units. Those of actors in a story scene stay.</summary>
+    /// <summary>Ends all numbers, words and skill names. Speech stays until its time is over.</summary>
     public void EndAll()
     {
         foreach (var sign in shown)
-            if (sign.Unit.OrNull()?.Get<StageUnitStatus>() != null) sign.Replace();
+            if (sign.Kind != Sign.Kinds.Speech && sign.Unit.OrNull()?.Get<StageUnitStatus>() != null) sign.Replace();
     }
 
     /// <summary>Returns the preferred position of a label, if nothing else is there.</summary>
