@@ -40,26 +40,19 @@ static class AccountComparison
             kept.Heroes.OrderBy(hero => hero.id).Select(hero => (int[])[hero.id, hero.r, hero.t, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]),
             HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).OrderBy(hero => hero.ID)
                 .Select(hero => (int[])[hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, .. hero.ModID.Select(mod => (int)mod)]));
-        yield return ("lineups in use",
-            from lineup in kept.Lineups
-            let active = lineup.GetActiveLineup()
-            select Describe(ServerNumbers.Numbers(active.Heroes, 5), active.Formation, ServerNumbers.Numbers(active.Chain, 3)),
-            from kind in Enumerable.Range(0, kept.Lineups.Length)
-            let lineup = LineupManager.Instance.GetLineupInfo((LineupManager.KIND)kind)!
-            select Describe(lineup.line_up, string.Join(',', lineup.formation), lineup.chain_attack));
+        var lineups = kept.Lineups.Select((lineup, kind) =>
+            (There: lineup.GetActiveLineup(), Here: LineupManager.Instance.GetLineupInfo((LineupManager.KIND)kind)!)).ToList();
+        yield return ("lineups in use", lineups.Select(lineup => $"{lineup.There.Heroes} on {lineup.There.Formation}"),
+            lineups.Select(lineup => $"{string.Join(',', lineup.Here.line_up)} on {string.Join(',', lineup.Here.formation)}"));
+        // Zeros stand for a chain attack that nobody has chosen yet. Each side then takes one that the heroes can perform.
+        var chosen = lineups.FindAll(lineup => lineup.There.Chain != "0,0,0");
+        yield return ("chain attacks", chosen.Select(lineup => lineup.There.Chain), chosen.Select(lineup => string.Join(',', lineup.Here.chain_attack)));
         yield return ("who rambles", kept.Work.exploration_hero, Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO));
         yield return ("events", kept.Events.Running.Select(run => (int)run.Kind), events.event_list.Select(one => one.id));
         yield return ("words", kept.Events.Runs(EVENT_KIND.WORD) ? kept.Events.Words : null, events.event_word_completion_info);
         yield return ("the blue hour", kept.Events.Runs(EVENT_KIND.JPN_WORD) ? kept.Events.JpnWords : null, events.event_play_point_completion);
         yield return ("the present", kept.Events.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? kept.Events.DrumPresent : null, events.event_dazo_present);
         yield return ("presents of tales", kept.Events.RewardedStages.Order(), events.event_world_clear.Order());
-    }
-
-    /// <summary>A lineup. Zeros as its chain attack stand for the first one that its heroes can perform.</summary>
-    static string Describe(int[] heroes, string formation, int[] chain)
-    {
-        int[] attack = chain.Any(id => id != 0) ? chain : LineupManager.FirstChain(Array.ConvertAll(heroes, HeroData.GET));
-        return $"{string.Join(',', heroes)} on {formation}, chain attack {string.Join(',', attack)}";
     }
 
     static object? Of(object owner, string field) => owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);

@@ -79,7 +79,7 @@ public sealed class ReactionPose : Component
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
-    /// <summary>Shows an effect in the colour of the unit's team, because a skill is about to start.</summary>
+    /// <summary>Shows that a skill is about to start: by a breathing pose, its sound, and an effect in the colour of the unit's team.</summary>
     public void ShowSkillStart()
     {
         inhaled = Clock.Now;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Highlights the first visible button in a list whose entries all have a button, so that the player sees what to do next.</summary>
+/// <summary>Highlights the first visible button of a list that costs nothing, so that the player sees what to do next.</summary>
 public sealed class FirstButtonHighlight : Component
 {
     /// <summary>Path of the button in each child.</summary>

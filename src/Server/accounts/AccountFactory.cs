@@ -5,8 +5,8 @@ namespace Fablemarch.Server;
 /// <summary>Creates the accounts of new players.</summary>
 static class AccountFactory
 {
-    // Kinds of lineups, lineups for each kind, the kind for super monsters, and challenge levels of a stage.
-    const int Kinds = 8, OpenSlots = 3, Summon = 4, ChallengeLevels = 10;
+    // Kinds of lineups, lineups for each kind, and challenge levels of a stage.
+    const int Kinds = 8, OpenSlots = 3, ChallengeLevels = 10;
 
     public static Account Of(string nickname, string guest, DateTime now, GameContent content)
     {
@@ -34,7 +34,7 @@ static class AccountFactory
     {
         pos = 1,
         line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
-        formation = [.. Enumerable.Repeat(kind == Summon ? LoginLineupInfo.SummonFormation : formation, OpenSlots)],
+        formation = [.. Enumerable.Repeat(kind == LineupKind.Summon ? LoginLineupInfo.SummonFormation : formation, OpenSlots)],
         chain_attack = [.. Enumerable.Repeat(chain, OpenSlots)],
     })];
 }

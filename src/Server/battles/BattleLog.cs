@@ -127,7 +127,6 @@ sealed class BattleLog
     public static IEnumerable<(int Id, int Rank)> RanksOf(string team) =>
         team.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(Number).Chunk(StrengthsOfHero).Select(hero => (hero[0], hero[1]));
 
-    // Skin and spray don't change the strength.
     /// <summary>Returns the part of a lineup that influences a battle, without skins and sprays.</summary>
     static string StrengthOf(string[] heroes) => string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2)));
 

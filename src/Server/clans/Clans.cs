@@ -115,7 +115,7 @@ static class Clans
         int letters = new StringInfo(name).LengthInTextElements;
         if (letters is < 2 or > ClanLimits.Name
             || name.Length > 48
-            || !InvisibleCharacters.HasVisible(name)
+            || !InvisibleCharacters.IsAllVisible(name)
             || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
             throw new RequestRefusedException(ErrorCode.BadClanName);
         if (All(context).Any(clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new RequestRefusedException(ErrorCode.ClanNameTaken);

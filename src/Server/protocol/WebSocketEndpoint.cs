@@ -47,7 +47,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, T
             }
         connection.Socket.Close();
         await carrying;
-        runner.Run("the end of a line", () => Leave(connection));
+        runner.Run("a closed connection", () => Leave(connection));
         connection.Timer = null;
     }
 

@@ -54,7 +54,7 @@ static class AuthRequests
     internal static Account CreateAccount(RequestContext context)
     {
         string nickname = context.Text("nickname");
-        if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !InvisibleCharacters.HasVisible(nickname))
+        if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !InvisibleCharacters.IsAllVisible(nickname))
             throw new RequestRefusedException(ErrorCode.BadName);
         // The device has registered this name but never signed in, so the reply was lost. The name isn't taken by somebody else.
         if (context.Accounts.ByMachine(context.Text("machine_id")) is { } his && his.Nickname == nickname && his.LastLogin == default) return his;

@@ -8,11 +8,8 @@ static class LineupRequests
 {
     const int Members = 5, Chain = 3, Cells = 35;
 
-    /// <summary>
-    /// Summon: number of the lineup kind for battles against SuperMonsters. ColossalCell: the middle cell of the board, on which no
-    /// hero can stand in these battles, because the SuperMonster stands there.
-    /// </summary>
-    const int Summon = 4, ColossalCell = 17;
+    /// <summary>The middle cell of the board. No hero can stand there in battles against SuperMonsters, because the SuperMonster does.</summary>
+    const int ColossalCell = 17;
 
     public static object HeroSetLineup(RequestContext context)
     {
@@ -21,7 +18,7 @@ static class LineupRequests
         int[] members = context.Ints("lineup", Members), chain = context.Ints("chain_attack", Chain), cells = context.Ints("formation", Members);
         CheckHeroes(context.Account, members);
         if (members.Any(id => id != 0 && context.Account.Work.exploration_hero.Contains(id))) throw new RequestRefusedException(ErrorCode.HeroAway);
-        if (cells.Distinct().Count() != Members || cells.Any(cell => cell is < 0 or >= Cells || (kind == Summon && cell == ColossalCell)))
+        if (cells.Distinct().Count() != Members || cells.Any(cell => cell is < 0 or >= Cells || (kind == LineupKind.Summon && cell == ColossalCell)))
             throw new RequestRefusedException(ErrorCode.Unclear);
         chain = Possible(context, members, chain);
         (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
@@ -94,7 +91,7 @@ static class LineupRequests
         foreach (var (kind, lineup) in account.Lineups.Index())
             for (int slot = 0; slot < lineup.line_up.Length; slot++)
             {
-                string cells = kind == Summon ? lineup.formation[slot] : formation; // The SuperMonster stands in the middle of its board.
+                string cells = kind == LineupKind.Summon ? lineup.formation[slot] : formation; // The SuperMonster stands in the middle of its board.
                 if (account.OwnLineups.Contains(Account.LineupNumber(kind, slot))
                     || (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) == (heroes, chain, cells))
                     continue;

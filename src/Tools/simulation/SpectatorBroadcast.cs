@@ -15,7 +15,7 @@ sealed class SpectatorBroadcast : Component
 
     const double Pause = 0.5;
 
-    static readonly TimeSpan breath = TimeSpan.FromMilliseconds(100);
+    static readonly TimeSpan sendDelay = TimeSpan.FromMilliseconds(100);
 
     readonly StringBuilder records = new();
     double next;
@@ -42,13 +42,13 @@ sealed class SpectatorBroadcast : Component
         if (Clock.RealNow < next && !isOver) return;
         next = Clock.RealNow + Pause;
         Send(isOver ? int.MaxValue : CommandManager.Instance.getNowFrameCount());
-        if (isOver) Start(Leave());
+        if (isOver) Start(EndBroadcast());
     }
 
-    IEnumerator<Wait> Leave()
+    IEnumerator<Wait> EndBroadcast()
     {
         isLeaving = true;
-        Loop.TrackTask(Task.Delay(breath));
+        Loop.TrackTask(Task.Delay(sendDelay));
         yield return Wait.Frame;
         Closed?.Invoke();
         Object.Destroy();

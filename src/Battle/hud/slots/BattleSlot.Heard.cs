@@ -62,9 +62,9 @@ public sealed partial class BattleSlot
         ShowMarks();
     }
 
-    void OnBattlePoint(int gauge, int points)
+    void OnBattlePoint(int skill, int points)
     {
-        var (card, effects) = (skillPanel[gauge], skillPanel[gauge].Object.Get<SkillIconEffectHandler>()!);
+        var (card, effects) = (skillPanel[skill], skillPanel[skill].Object.Get<SkillIconEffectHandler>()!);
         if (card.IsReady && points == 0) effects.setSkillUseEffect();
         card.SetBattlePoint(points);
         effects.showCount(points, card.maxBattlePoint);
@@ -79,7 +79,7 @@ public sealed partial class BattleSlot
         heroPRT.Object.Get<TweenPlayer>()!.Play(isUp ? "up" : "down");
     }
 
-    void OnMaxBattlePoint(int gauge, int maximum) => skillPanel[gauge].SetMaxBattlePoint(maximum);
+    void OnMaxBattlePoint(int skill, int maximum) => skillPanel[skill].SetMaxBattlePoint(maximum);
 
     void OnBuffList(bool hasBuff, bool hasDebuff)
     {

@@ -36,9 +36,9 @@ public sealed class GoalsBoard : Screen
     static (bool, string) Count(string key, int count) => (count >= Battles, UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), Battles));
 
     /// <summary>Describes the goal to research two heroes.</summary>
-    static (bool, string) Pair(int research) => (AreFound(research, research + 1), Lang.FORMAT("GOALS_RESEARCH_HERO", NameOf(research), NameOf(research + 1)));
+    static (bool, string) Pair(int research) => (AreFound(research, research + 1), Lang.FORMAT("GOALS_RESEARCH_HERO", GetHeroName(research), GetHeroName(research + 1)));
 
-    static string NameOf(int research) => StageUnitScript.GET(ResearchScript.GET(research)!.Reward)!.name;
+    static string GetHeroName(int research) => StageUnitScript.GET(ResearchScript.GET(research)!.Reward)!.name;
 
     /// <summary>Whether all researches in a range are completed.</summary>
     static bool AreFound(int from, int to) => Enumerable.Range(from, to - from + 1).All(research => ResearchScript.GET(research)!.IsComplete());
