@@ -153,6 +153,21 @@ public sealed class ConquestPartyTests : AccountBed
     }
 
     [Test]
+    public async Task Invitation_is_void_after_the_guest_was_expelled()
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Register("Momo");
+        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
+        await momo.Receive("ConquestInvite");
+        await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
+        await me.SendMessage("ConquestExile", new { nickname = "Momo" });
+        while ((await momo.Receive("ConquestExile"))["exile"] == null) { }
+        Assert.That($"{await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" })}", Is.EqualTo($"{(int)ErrorCode.NobodyFound}"));
+    }
+
+    [Test]
     public async Task Party_search_prefers_other_players_to_bots()
     {
         using var other = new Player(Server, "there") { Time = Time };

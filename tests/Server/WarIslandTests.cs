@@ -70,11 +70,12 @@ public sealed class WarIslandTests : AccountBed
         Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, ReadAccount().Gold - before),
             Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "a repeated log counts once, and a new record returns the price");
         Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "the next round must be the second");
-        for (int round = 2; round <= 6; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
-        var lost = Hold(7, "0,True");
-        Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(8)["E"]), Is.EqualTo((0, 6, "54")));
-        Assert.That(((int)Run()["start_round"]!, ReadAccount().Exp), Is.EqualTo((6, 6)));
-        Assert.That((int)Hold(6)["r_gold"]!, Is.EqualTo(250 + 1200), "reaching the record again returns the price");
+        for (int round = 2; round <= 7; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
+        var lost = Hold(8, "0,True");
+        Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(9)["E"]), Is.EqualTo((0, 7, "54")));
+        Assert.That(((int)Run()["start_round"]!, ReadAccount().Exp), Is.EqualTo((6, 7)));
+        Assert.That(((int)Hold(6)["r_gold"]!, ReadAccount().Records.TotalDefenceRound), Is.EqualTo((250 + 1200, 7)),
+            "a won round returns the price, and the record stays");
         Assert.That(Player.Ask("Game/DefenceMain", ("t", 1))["c_s_r"]!.AsArray(), Has.Count.EqualTo(30));
     }
 

@@ -74,6 +74,8 @@ public sealed class AccountTests : StateBed
             Is.EqualTo((5, false, 6, true)));
         for (int stage = 2; stage <= 10; stage++) Account.SetCompleteChallenge(stage, 3);
         Assert.That((Account.IsCompleteChallengeLevel(3), Account.GetChallengeLevel()), Is.EqualTo((true, 3)), "the first stage had reached this level before");
+        Account.SetCompleteChallenge(2, 4);
+        Assert.That(Account.GetChallengeLevel(), Is.EqualTo(3), "a stage that is completed at a higher level still counts for the lower ones");
         Assert.That((Account.IsEnableTryChallenge(1, 4), Account.IsEnableTryChallenge(1, 5), Account.IsEnableTryChallenge(11, 2)),
             Is.EqualTo((true, false, false)));
     }

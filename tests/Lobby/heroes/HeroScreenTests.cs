@@ -144,6 +144,10 @@ public sealed class HeroScreenTests : AccountBed
         Until(() => Shown(id).GetSkinID() == skin, "the response");
         Seconds(0.3f);
         Assert.That((Shown(id).GetPreviewSkinID(), screen.HeroViewer.HeroPlace.Figure), Is.EqualTo((skin, Shown(id).GetFace())));
+        Tap("MenusPanel/Skin");
+        TryOn(0);
+        Tap("SkinPanel/Buttons/Apply");
+        Until(() => Shown(id).GetSkinID() == 0, "the next choice", 10);
     }
 
     [Test]
@@ -209,6 +213,39 @@ public sealed class HeroScreenTests : AccountBed
         screen.InitForTutorial();
         Seconds(0.3f);
         Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(lineup[2])));
+    }
+
+    [Test]
+    public void Battle_that_waited_for_a_change_begins_only_once()
+    {
+        ChangeAndSignIn($"'$.Gold', {Rich}");
+        foreach (var change in (Action[])[Upgrade, MoveHero])
+        {
+            change();
+            GameMaster.Instance.SetSelectedStage(1);
+            GameMaster.Instance.SceneToWorldWithQuestion();
+            Until(() => BattleContext.IsOpen && GameMaster.Instance.isLoadingComplete, "the battle", step: 0.1f);
+            change();
+            SecondsOnline(3);
+            Assert.That((GameMaster.Instance.LoadedScene, GameMaster.Instance.isLoadingComplete), Is.EqualTo((GameMaster.SceneType.UIFLOW, true)));
+        }
+
+        void Upgrade()
+        {
+            EnterView(View.hero, HeroBookView.BuildInitData(lineup[0], LineupManager.KIND.WORLD, main_to_hero: false));
+            if (Ui.Reaches("MenusPanel/Upgrade")) Tap("MenusPanel/Upgrade");
+            Tap("UpgradeUI/RankUp");
+            Ui.Click("UpgradePanel/Buttons/Apply");
+        }
+
+        void MoveHero()
+        {
+            EnterView(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD));
+            Tap("Signs/Formation");
+            SecondsOnline(1);
+            int[] cells = LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD);
+            DragHero(cells.Max(), Enumerable.Range(0, 35).First(cell => cell != 17 && !cells.Contains(cell)));
+        }
     }
 
     void PinAll(int hero)

@@ -61,6 +61,11 @@ public sealed class FriendsTests : AccountBed
         uta.Ask("Game/ClanJoin", ("seq", Seq("OddSocks")));
         Until(() => company.joinWaitCount == 1 && NotificationBadges.HasBadge("ClanButton"), "the badge for the new applicant", 10);
 
+        momo.Ask("Game/ClanDismissal", ("nickname", "Ada"));
+        momo.Ask("Game/ClanExile", ("nickname", "Ada"));
+        Until(() => company.state == ClanData.State.None, "the end of the membership", 10);
+        Assert.That(company.connect_member_list, Is.Empty, "nobody of the former clan can be invited any more");
+
         long Seq(string clan) => (long)momo.Ask("Game/ClanIntroduce", ("name", clan))["clan"]!["seq"]!;
     }
 

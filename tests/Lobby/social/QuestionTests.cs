@@ -42,6 +42,11 @@ public sealed class QuestionTests : AccountBed
             Is.EqualTo((false, "26-12-31 23:59:00")));
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(1);
+        Time.Reach(Loop.Clock.Utc);
+        Lobby.PopView();
+        Seconds(1);
+        Open("Buttons/Mine");
+        Until(() => Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)?.Find("State")!.Active == true, "the list shows that there is an answer", 10);
         DiscardDataAndSignIn(); // The answer is still there after a restart.
         Enter();
         Open("Buttons/Mine");

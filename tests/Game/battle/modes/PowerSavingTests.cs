@@ -31,6 +31,12 @@ public sealed class PowerSavingTests : OnlineBed
         Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file).Trim()), Is.EqualTo(kept));
         saving.SetMode(false);
         Assert.That(Loop.Device.FrameRate, Is.Not.EqualTo(20));
+
+        master.IncRetry(LineupManager.KIND.WORLD);
+        master.SceneToWorldWithQuestion();
+        Seconds(0.5f);
+        Ui.Click("Answers/Yes");
+        Until(() => saving.GetResultData().Count == 0, "the list of the next series is empty", 20);
     }
 
     [Test]
