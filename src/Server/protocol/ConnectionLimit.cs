@@ -16,8 +16,11 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport, int most) : I
     /// <summary>Number of connections that a player can keep when the limit is reached. A game needs at most five.</summary>
     internal const int MostOfPlayer = 8;
 
-    /// <summary>Number of files that the server itself needs, and the limit for a process on systems that don't tell it.</summary>
-    const int OwnFiles = 136, LeastFiles = 256;
+    /// <summary>
+    /// OwnFiles: number of files that the server itself needs. 143 were counted, and a few more while the accounts are copied. LeastFiles: limit for
+    /// a process on systems that don't tell it.
+    /// </summary>
+    const int OwnFiles = 170, LeastFiles = 256;
 
     /// <summary>Highest limit. With more players than that, the requests would take too long.</summary>
     const int Highest = 4_000;

@@ -157,7 +157,6 @@ sealed class RequestDispatcher : IDisposable
         Copy();
         accounts.Dispose();
         readers.Dispose();
-        turns.Dispose();
     }
 
     /// <summary>Logs only the number of requests for unknown addresses, because strangers can send thousands of them in a second.</summary>
