@@ -66,7 +66,7 @@ public sealed class AccountTests
         Pass(TimeSpan.FromMinutes(1));
         Assert.That(Register("Sindbad"), Is.EqualTo(new[] { ErrorCode.None }));
         Pass(TimeSpan.FromDays(1) - TimeSpan.FromMinutes(2));
-        other.SignIn(); // Whoever comes back is no stranger.
+        other.SignIn(); // An account whose player has come back counts as used.
         Pass(TimeSpan.FromMinutes(3));
         Assert.That((one.Refusal("Game/SessionCheck"), other.Refusal("Game/SessionCheck")), Is.EqualTo((ErrorCode.None, ErrorCode.None)));
         Assert.That(Register("Alice", "Sindbad"), Is.EqualTo(new[] { ErrorCode.None, ErrorCode.None }), "their names are free again");

@@ -65,7 +65,7 @@ public sealed partial class EventSceneHandler
         {
             case { sort: StageEventScript.SORT.DEFENCE }: PlayNextOfList(); break;
             case { sort: StageEventScript.SORT.LEAGUE } row: PlayLeagueEvent(row.section_kind); break;
-            case { sort: StageEventScript.SORT.ALL }: EndUnlessTyping(); break; // It belongs to no scene.
+            case { sort: StageEventScript.SORT.ALL }: EndUnlessTyping(); break; // A single line, which no other row follows.
             default: Play(kind); break;
         }
     }

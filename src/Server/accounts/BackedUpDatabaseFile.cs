@@ -91,7 +91,7 @@ sealed class BackedUpDatabaseFile
             using (var file = Connect(path))
             {
                 file.Run("VACUUM INTO $fresh", ("fresh", Fresh)); // SQLite takes an empty file.
-                file.Run("PRAGMA wal_checkpoint(PASSIVE)"); // Most of what UseCopy would have to do while everybody waits.
+                file.Run("PRAGMA wal_checkpoint(PASSIVE)"); // Requests go on meanwhile. UseCopy, for which they have to wait, then has little left to do.
             }
             using (var written = Connect(Fresh))
                 if (RowChecksums.FindDamaged(written).Count > 0) throw new InvalidDataException("a row is no longer as it was written");

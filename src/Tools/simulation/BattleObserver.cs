@@ -47,7 +47,7 @@ sealed class BattleObserver : Component
         }
         if (!BattleContext.IsOver) return;
         var controller = BattleContext.Controller!;
-        result ??= CreateResult(controller); // Only now: afterwards all losers fall, whoever they are.
+        result ??= CreateResult(controller); // Before the losing side falls, because then all its units count as dead.
         if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log isn't complete yet.
         controller.StopAll();
         Object.Destroy(); // The scene may stay for the next battle, which has an observer of its own.

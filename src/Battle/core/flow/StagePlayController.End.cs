@@ -84,7 +84,7 @@ public partial class StagePlayController
     }
 
     /// <summary>
-    /// Leaves only the heroes in the picture, so that nobody and no label hides them or the boss. Some units and labels appear late, because
+    /// Leaves only the heroes in the picture, so that no other unit or label covers them or the boss. Some units and labels appear late, because
     /// a skill was under way when the battle ended.
     /// </summary>
     IEnumerator<Wait> HideOthers()

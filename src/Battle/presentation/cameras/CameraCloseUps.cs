@@ -171,7 +171,7 @@ public sealed class CameraCloseUps : CameraFeature
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
-        // With somebody in the centre, the picture stays until the result page covers it, also after the heroes have left.
+        // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left.
         for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0;)
         {
             bool isOnTheWay = false;
