@@ -133,19 +133,6 @@ public sealed class LeagueTests : AccountBed
         Assert.That((told > 0, Told), Is.EqualTo((true, told)));
     }
 
-    [TestCase(0, "LEAGUE_FIRST_SEASON")]
-    [TestCase(3, "LEAGUE_NO_SEASON")]
-    public async Task Player_on_a_new_device_is_greeted_by_how_often_he_has_played(int matches, string greeting)
-    {
-        await Begin();
-        Change(account => account.Records.TotalLeague = matches);
-        DiscardDataAndSignIn();
-        EnterView(View.league);
-        Until(() => Told > 0, "the new season", step: 0.1f);
-        var panel = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK)!.Get<LeagueBeforeRankPanel>()!;
-        Assert.That(panel.NothingRankPanel.Part<Label>("Words").Text, Is.EqualTo(Lang.MSG(greeting)));
-    }
-
     static int Told => RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK);
 
     static (int Gold, int Boxes, int Points) Kept()

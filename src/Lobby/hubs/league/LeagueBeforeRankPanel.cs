@@ -43,9 +43,7 @@ public sealed class LeagueBeforeRankPanel : Screen
     void SetData(LeagueMain.Season? season, DateTime begun)
     {
         var now = ServerTime.Now;
-        // On another device, a player who has played before has no record of a shown season either.
-        bool isFirst = season == null && UserRecord.Instance.TotalLeague == 0
-            && RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK) == 0;
+        bool isFirst = season == null && RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK) == 0;
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         Title.Text = Lang.MSG(!isFirst && now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
         (RankPanel.Active, NothingRankPanel.Active) = (season != null, season == null);
