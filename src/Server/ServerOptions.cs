@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Command line options of the server program.</summary>
 /// <param name="Port">0 for any free one.</param>
 /// <param name="Data">The folder with accounts and packs.</param>
-/// <param name="IsClosed">Whether nobody can create an account.</param>
+/// <param name="IsClosed">Whether the server refuses new accounts.</param>
 sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClosed)
 {
     const int NewAccountsAMinute = 20;

@@ -44,7 +44,7 @@ static class AccountComparison
             (There: lineup.GetActiveLineup(), Here: LineupManager.Instance.GetLineupInfo((LineupManager.KIND)kind)!)).ToList();
         yield return ("lineups in use", lineups.Select(lineup => $"{lineup.There.Heroes} on {lineup.There.Formation}"),
             lineups.Select(lineup => $"{string.Join(',', lineup.Here.line_up)} on {string.Join(',', lineup.Here.formation)}"));
-        // Zeros stand for a chain attack that nobody has chosen yet. Each side then takes one that the heroes can perform.
+        // "0,0,0" means that the player has chosen no chain attack. Game and server then each use a default, so these aren't compared.
         var chosen = lineups.FindAll(lineup => lineup.There.Chain != "0,0,0");
         yield return ("chain attacks", chosen.Select(lineup => lineup.There.Chain), chosen.Select(lineup => string.Join(',', lineup.Here.chain_attack)));
         yield return ("who rambles", kept.Work.exploration_hero, Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO));

@@ -32,8 +32,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     }
 
     /// <summary>
-    /// Lets an actor walk away while the scene continues. After the battle, an actor on the left of all heroes leaves to the left. Those
-    /// who belong to the picture of the victory stay.
+    /// Lets an actor walk away while the scene continues. After the battle, an actor on the left of all heroes leaves to the left.
+    /// Those in <see cref="StagePlayController.Guests"/> stay where they are.
     /// </summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {

@@ -168,7 +168,7 @@ sealed class AccountStore : IDisposable
         return command.Rows(static row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)));
     }
 
-    /// <summary>Removes the accounts whose players have muted somebody today.</summary>
+    /// <summary>Returns the given accounts without those that have muted this player today.</summary>
     // PERF: reading hundreds of whole accounts for each line of the chat would take most of the server's time.
     public HashSet<long> WithoutThoseWhoMuted(string nickname, IEnumerable<long> accounts)
     {

@@ -23,7 +23,7 @@ sealed class NewAccounts(int? most)
     /// <summary>Checks some accounts, and deletes those whose players haven't even begun the tutorial within a day.</summary>
     public void DeleteUnused(RequestContext context)
     {
-        if (most is null or 0) return; // While nobody can create an account, a deleted one couldn't be replaced.
+        if (most is null or 0) return; // With 0, the owner of a deleted account couldn't register again.
         var (unused, checkedUntil) = context.Accounts.Unused(last, Checked, context.Now - unusedFor, context.Content.TutorialSteps.First);
         foreach (long id in unused) context.DeleteAccount(id);
         last = checkedUntil;

@@ -105,7 +105,7 @@ static class Clans
         else clan.Waiting.Add(newcomer);
     }
 
-    /// <summary>Whether somebody is in a clan or has applied to one.</summary>
+    /// <summary>Whether an account is a member of a clan or has applied to one.</summary>
     static bool IsTaken(RequestContext context, long id) =>
         context.Accounts.Clans.All.Any(clan => clan.Find(id) != null || clan.Waiting.Exists(guest => guest.Id == id));
 

@@ -51,7 +51,7 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Whether the next player without an invitation fills the party.</summary>
     public bool IsLastPlace => Members.Count + OpenInvitations.Count == ConquestRanks.PartySize - 1;
 
-    /// <summary>Whether all members but the leader are ready and nobody has an open invitation. This starts the countdown.</summary>
+    /// <summary>Whether all members except the leader are ready and no invitation is open. The countdown then starts.</summary>
     public bool IsReady => Members.Count > 1 && OpenInvitations.Count == 0 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
 
     public DateTime? End => Begun?.AddSeconds(ConquestRanks.Length);

@@ -7,7 +7,7 @@ namespace Fablemarch.Server;
 /// <summary>Handles the messages by which players find a party for a conquest and leaders manage theirs.</summary>
 static class ConquestPartyMessages
 {
-    const int ForEverybody = 1; // Kind of phrases that everybody can use.
+    const int ForEverybody = 1; // Kind of the phrases that can be sent in every chat.
 
     internal const int ComeHere = 1, Help = 2; // Signals that members of a party can send.
 

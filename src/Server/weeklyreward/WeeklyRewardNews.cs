@@ -26,7 +26,7 @@ static class WeeklyRewardNews
         return context.Accounts.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
     }
 
-    /// <summary>Tells everybody in the chat if a player has taken the lead in a ranking.</summary>
+    /// <summary>Sends a chat message to all players if the player has reached the first place of a ranking.</summary>
     /// <param name="before">Points that the player had before.</param>
     public static void AnnounceLeader(RequestContext context, WeeklyRewardKind kind, int before, int points)
     {

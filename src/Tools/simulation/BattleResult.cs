@@ -26,7 +26,7 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
         FormattableString.Invariant(
             $"{(IsWon ? "the heroes have won" : "the heroes have lost")} after {Seconds:0.0} s, {Fallen} of them fell, they struck down {Heroes.Sum(hero => hero.Kills)}");
 
-    /// <summary>What one hero did in the battle.</summary>
+    /// <summary>Statistics of one hero in the battle.</summary>
     /// <param name="Life">Share of health that is left, from 0 to 1.</param>
     public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing, int Skills, int Kills);
 

@@ -71,7 +71,7 @@ public sealed class ClanView : Screen
 
     protected override void OnHide() => ClanData.ChangeStateEvent -= ChangeState;
 
-    /// <summary>Marks the button to the members while somebody waits to be accepted.</summary>
+    /// <summary>Shows a badge on the tab "Members" while applications are open, if the player may decide on them.</summary>
     protected override void OnFrame()
     {
         bool isAsked = Clan.IsClanStaff && Clan.joinWaitCount > 0;
