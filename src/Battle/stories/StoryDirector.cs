@@ -170,7 +170,7 @@ sealed class StoryDirector
     /// <summary>Shows the fallen boss until it lies on the ground, and until the heroes have made room for the actor who gets up next.</summary>
     IEnumerator<Wait> ClearStage(SceneObject actor)
     {
-        var body = BattleContext.Controller!.FallenBoss.OrNull();
+        var body = BattleContext.Controller!.HasBossRisen ? null : BattleContext.Controller.FallenBoss.OrNull();
         if (body != null && body.Get<StageAnimationHandler>() is { } boss)
         {
             BattleContext.Camera.Moments.ShowFall(body, null); // The boss may have fallen before the last monsters.
