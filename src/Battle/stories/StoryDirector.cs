@@ -174,7 +174,8 @@ sealed class StoryDirector
         if (body != null && body.Get<StageAnimationHandler>() is { } boss)
         {
             BattleContext.Camera.Moments.ShowFall(body, null); // The boss may have fallen before the last monsters.
-            for (float passed = 0; !boss.CorpseRemoval.HasFallen && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
+            for (float passed = 0; (!boss.CorpseRemoval.HasFallen || BattleContext.Display.OrNull()?.IsChainAttackResultShown == true)
+                && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
                 yield return Wait.Frame;
         }
         var way = scene.Start(MakeRoom(actor, body));
