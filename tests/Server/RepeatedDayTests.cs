@@ -80,7 +80,7 @@ public sealed class RepeatedDayTests : FightBed
             }
         }
         if (Environment.GetEnvironmentVariable("GOLDEN") == "new") File.WriteAllLines(file, played.SelectMany(one => one.Lines.Prepend(one.Request)));
-        else Assert.That(recorded.Zip(played).Where(pair => !pair.First.Lines.SequenceEqual(pair.Second.Lines)).Take(5).Select(Describe), Is.Empty);
+        else Assert.That(string.Concat(recorded.Zip(played).Select(Describe).Where(text => text != "").Take(5)), Is.Empty);
 
         // What players see comes from the database, not from the memory of the server.
         string[] views = [.. played.Where((_, i) => last[i].StartsWith(Nothing, StringComparison.Ordinal)).Select(one => one.Request)];
@@ -154,7 +154,7 @@ public sealed class RepeatedDayTests : FightBed
                 connections[player] = await TestConnection.Open(player.SignIn(), "ConquestLogin");
                 return "";
             case ["message", var name, .. var fields]: return await Tell(connections[player], name, fields);
-            case ["wait", var hours]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(Number(hours))); return "";
+            case ["wait", var seconds, "s"]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Number(seconds))); return "";
             case ["fight", var kind, var end]: Fight(kind, end, 1); return "";
             case ["fight", var kind, var end, var rank]: Fight(kind, end, Number(rank)); return "";
         }
@@ -237,7 +237,7 @@ public sealed class RepeatedDayTests : FightBed
         return all;
     }
 
-    static string Describe((Entry Recorded, Entry Played) one) =>
+    static string Describe((Entry Recorded, Entry Played) one) => one.Recorded.Lines.SequenceEqual(one.Played.Lines) ? "" :
         $"\n{one.Recorded.Request}\n  recorded:\n{Others(one.Recorded, one.Played)}\n  now:\n{Others(one.Played, one.Recorded)}\n";
 
     static string Others(Entry one, Entry other) => string.Join('\n', one.Lines.Except(other.Lines));
