@@ -15,10 +15,10 @@ public sealed class WarIslandCard : Component
     protected override void OnShow()
     {
         var record = UserRecord.Instance;
-        var (left, most) = UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage) // Before this stage, only the defence is unlocked.
-            ? (record.GetRemainSummonChallengeCount(), record.GetMaxSummonChallengeCount())
-            : (record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
-        Tries.Text = Lang.FORMAT("SQUARE_TRIES", Math.Max(0, left), most);
+        var (key, left, most) = UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage) // Before this stage, only the defence is unlocked.
+            ? ("SQUARE_COLOSSALS", record.GetRemainSummonChallengeCount(), record.GetMaxSummonChallengeCount())
+            : ("SQUARE_BRIDGE", record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
+        Tries.Text = Lang.FORMAT(key, Math.Max(0, left), most);
         string? monster = StageUnitScript.GET(record.SummonID)?.template;
         Object.Part("Tries").Active = !LobbyDestinations.All["WarislandButton"].IsLocked;
         SuperMonster.Object.Active = monster != null;
