@@ -5,7 +5,7 @@ using NUnit.Framework.Interfaces;
 namespace Fablemarch.Tests;
 
 /// <summary>
-/// Lets several processes share the tests of a project, because a process can only have one engine. Each process takes the next test that no other
+/// Lets several processes share the tests of a project: tests in one process run one after the other. Each process takes the next test that no other
 /// has taken, so that all of them end at nearly the same time. They mark the taken tests by files in the folder that TAKEN_TESTS names.
 /// </summary>
 [AttributeUsage(AttributeTargets.Assembly)]

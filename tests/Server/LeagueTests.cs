@@ -19,6 +19,20 @@ public sealed class LeagueTests : AccountBed
         Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.SignIn()["league_point"]!), Is.EqualTo((3, 10)));
     }
 
+    [Test]
+    public void Season_of_the_first_match_is_the_players_first_season()
+    {
+        Assert.That(IsFirst(), "before the match");
+        var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+        Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes));
+        Assert.That(IsFirst(), "after the match");
+        Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime) + 1));
+        Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        Assert.That(IsFirst(), Is.False, "in the next season");
+
+        bool IsFirst() => (bool)Player.Ask("Game/LeagueMain", ("t", 1))["first_season"]!;
+    }
+
     [TestCase(8, 4, 12, 12)]
     [TestCase(1, 1, 3, 3, TestName = "Beginner who has upgraded nobody meets the three weakest opponents first")]
     public void No_opponent_after_the_first_victory_is_twice_as_strong(int rank, int tech, int matches, int highest)

@@ -8,6 +8,9 @@ sealed class LeagueProgress
     /// <summary>Number of the season; 0 before the first one.</summary>
     public int Season { get; set; }
 
+    /// <summary>Season in which the player has started the first match; 0 before.</summary>
+    public int FirstSeason { get; set; }
+
     /// <summary>Matches started today. Each costs more than the one before.</summary>
     public int Tries { get; set; }
 

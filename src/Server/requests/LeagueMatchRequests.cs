@@ -20,6 +20,7 @@ static class LeagueMatchRequests
         var first = TutorialRequests.Rival(context);
         if (first == null) account.PayBattle(BattlePrices.League(league.Tries, 1, Clans.Effects(context).PriceOf(ClanBuffModes.League)), context.Now);
         league.Tries++;
+        if (account.Records.TotalLeague == 0) league.FirstSeason = league.Season;
 
         var rival = first ?? LeagueRanking.Rival(context, league, LeagueSeason.Points(account));
         var ((_, enemy_formation, enemy_chain_attack), lineup) =

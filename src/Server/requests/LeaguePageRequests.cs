@@ -20,6 +20,7 @@ static class LeaguePageRequests
             best.rank, best.banner, best.wp, best.nickname, best.clanname,
             r_h = LeagueRanking.WeakenedHeroes(context.Content, league.Season),
             last_season = league.Last is { } last ? new { last_wp = last.Points, last_reward = last.Boxes, last_rank = last.Rank } : null,
+            first_season = account.Records.TotalLeague == 0 || league.FirstSeason >= league.Season,
             start_date = DailyProgress.Text(LeagueRanking.BeginOf(league.Season)),
             l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_wp, l_try = league.Tries, l_box = league.Boxes,
         };

@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 
 public sealed class BattleHudExhibit : Exhibit
 {
-    public override string About => "all elements of the battle display at once, without a battle: open=settings, hero, windows or doze, lineup=2,3,5,53,42";
+    public override string About => "all elements of the battle display at once, without a battle: open=settings, hero, windows or doze, lineup=2,3,5,53,42 buffs=902,5003 (of the hero)";
 
     public override float Moment => 1;
 
@@ -41,7 +41,7 @@ public sealed class BattleHudExhibit : Exhibit
             case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
             case "windows": OpenWindows(battle.Field); break;
             case "hero":
-                foreach (int buff in (ReadOnlySpan<int>)[902, 5003, 5007, 906, 10023, 10146])
+                foreach (int buff in settings.Text("buffs", "902,5003,5007,906,10023,10146").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture)))
                     battle.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false,
                         isAddAllSupermonster: false, isInteractionBuff: false);
                 display.openHeroInfo(1);

@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 public sealed class ConquestExhibit : AutoBattleExhibit
 {
     public override string About =>
-        "a battle of the conquest mode: place=1 (to 6) class=E (to S) lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (chooses the cards) seed=1";
+        "a battle of the conquest mode: place=1 (to 6) class=E (to S) lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (chooses the cards) seed=1 tap=Title/Weather";
 
     public override float Moment => 12;
 
@@ -11,6 +11,7 @@ public sealed class ConquestExhibit : AutoBattleExhibit
 
     public override void Open(Loop loop, Settings settings)
     {
+        ScriptedTaps.Follow(loop, settings);
         OfflinePlayer.Enter(settings);
         var (master, march) = (GameMaster.Instance, ConquestGameManager.Instance);
         march.rank = Math.Max(0, SubViewConquest.RANK_STR.ToList().IndexOf(settings.Text("class", "E")));

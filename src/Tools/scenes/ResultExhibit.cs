@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 public sealed class ResultExhibit : Exhibit
 {
     public override string About =>
-        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly or bridge, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series), tap=410x160,Go";
+        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly, bridge, colossal, stones or march, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series), tap=410x160,Go";
 
     public override float Moment => 3;
 
@@ -12,7 +12,7 @@ public sealed class ResultExhibit : Exhibit
         ScriptedTaps.Follow(loop, settings);
         UIDataManager.Instance.Init();
         UserData.Instance.Exp = (int)settings.Number("bond", 0);
-        var battle = new TestBattle(loop);
+        var battle = new TestBattle(loop, kind: KindOf(settings.Text("of")));
         string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only after a defeat the game advises equipment.
         var master = GameMaster.Instance;
         int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
@@ -26,6 +26,37 @@ public sealed class ResultExhibit : Exhibit
         }
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
         battle.Field.Start(Show(battle, end != "lost", settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
+    }
+
+    static GameMaster.SceneType KindOf(string mode) => mode switch
+    {
+        "league" => GameMaster.SceneType.LEAGUE,
+        "friendly" => GameMaster.SceneType.FRIENDLY,
+        "bridge" => GameMaster.SceneType.WARISLAND_DEFENCE,
+        "colossal" => GameMaster.SceneType.WARISLAND_SUMMON,
+        "stones" => GameMaster.SceneType.TOMBSTONE,
+        "march" => GameMaster.SceneType.CONQUEST,
+        _ => GameMaster.SceneType.STAGE,
+    };
+
+    /// <summary>Fills in the kind of battle and its title.</summary>
+    static void Begin(ResultUIData result, string mode)
+    {
+        switch (mode)
+        {
+            case "league": result.initLeague(); break;
+            case "friendly": result.initFriendly(); break;
+            case "march": result.initConquest(); break;
+            case "colossal":
+                SummonMode.Choose(new(9410, 1, []));
+                result.initSummon(2000);
+                break;
+            case "stones":
+                GameMaster.Instance.IsTombstone = true;
+                result.initTombstone();
+                break;
+            default: result.initStage(); break;
+        }
     }
 
     static IEnumerator<Wait> Show(TestBattle battle, bool isWin, string of, string open, int item)
@@ -48,15 +79,19 @@ public sealed class ResultExhibit : Exhibit
         yield return Wait.Frame; // The field creates its result screen in its first frame.
         yield return Wait.Frame;
         var result = new ResultUIData { isWin = isWin };
-        if (of == "league") result.initLeague();
-        else if (of == "friendly") result.initFriendly();
-        else result.initStage();
-        if (of != "friendly")
+        Begin(result, of);
+        if (of != "friendly" && (isWin || of != "stones"))
         {
             result.AddExp(isWin ? 1 : 0);
             result.AddGold(isWin ? 180 : 36);
         }
-        if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, 10, 60);
+        if (of == "league" && !isWin) result.AddBall(1);
+        if (of == "stones" && isWin)
+        {
+            result.AddChip(40);
+            result.AddDecryptionMod(ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.LEGENDARY).ID);
+        }
+        if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, isWin ? 10 : -8, 60);
         if (of == "league" && isWin)
         {
             result.AddBall(2);

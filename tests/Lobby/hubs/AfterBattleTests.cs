@@ -185,6 +185,18 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void First_page_after_a_lost_match_shows_gold_yarn_and_points()
+    {
+        End(isWin: false, item: 0);
+        result.ResultOn(new() { kind = SceneType.LEAGUE, gold = 150, ball = 1, win_point = -8, league_ranking = 60 }, 0);
+        Seconds(3);
+        var labels = new List<Label>();
+        result.Object.Part("Campfire/Gains").CollectBelow(labels);
+        Assert.That(labels.Select(label => label.Shows), Is.EqualTo(new[] { "150", "x\u00A01", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", -8, 60) }));
+        Assert.That(result.Object.Part<Label>("Campfire/Levels/0").Text, Is.EqualTo(lineup[0].Level));
+    }
+
+    [Test]
     public void Defeat_advice_leads_to_the_weakest_hero()
     {
         End(isWin: false, item: 0, stage: 5);

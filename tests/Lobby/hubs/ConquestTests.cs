@@ -270,6 +270,7 @@ public sealed class ConquestTests : AccountBed
         Assert.That((Room.Mask.Active, Room.RightPanel.Object.Active), Is.EqualTo((false, false)), "nothing covers the map");
         Tap("stagePanel/Stage1");
         Assert.That(Room.StageDetail.Object.Active);
+        Assert.That(Room.StageDetail.Weather.GetBelow<Label>()!.Text, Is.EqualTo(StageDataScript.DescribeWeather(StageDataScript.ENV.HOT, 0.8f, "redL")));
         await Server.DisposeAsync();
         Until(() => Room.Mask.Active, "the loss");
         Assert.That(Room.Mask.GetBelow<Label>()!.Key, Is.EqualTo("CONQUEST_NOBODY_THERE"));

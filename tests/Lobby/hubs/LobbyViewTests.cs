@@ -126,7 +126,12 @@ public sealed class LobbyViewTests : OnlineBed
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
         Seconds(0.2f);
         Assert.That(PopupAlarm.IsAnyShown, "the message appears in the main view");
-        Seconds(7);
+        Seconds(2.5f);
+        Ui.Click("Heroes");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "the heroes");
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "the message covers nothing in another view");
+        for (; !IsInSquare; Seconds(0.2f))
+            if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
 
         GoTo("Middle/World");
         UIDataManager.Instance.messageCount += 5;

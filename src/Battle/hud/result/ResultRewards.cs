@@ -63,9 +63,13 @@ public sealed class ResultRewards : Widget
         foreach (var row in All)
         {
             row.Object.Active = false;
-            if (row != RewardChip) row.Object.GetOrAdd<Button>().Tapped = () => screen.OnClickReward(row.Reward);
+            row.Object.GetOrAdd<Button>().Tapped = () => screen.OnClickReward(row.Reward);
         }
         Later.Active = !BattleMode.Current.RewardsImmediately;
+        // In a series of battles, the rewards are those of the last one.
+        bool isInSeries = isSingle && GameMaster.Instance.GetLastRetryCount() > 0;
+        Head.Get<Label>()!.Text =
+            Lang.MSG("RESULT_REWARDS") + (isInSeries ? $" · {Lang.FORMAT("REPEAT_BATTLE_COUNT", results[0].repeatCount)}" : "");
         ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
         Head.Active = Later.Active || rows.Any(row => row != RewardSync); // The sync has a heading of its own beside it.
         FitThings(rows);

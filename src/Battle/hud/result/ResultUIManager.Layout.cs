@@ -37,8 +37,7 @@ public sealed partial class ResultUIManager
 
     public SceneObject DefeatPanel { get; set; } = null!;
 
-    /// <summary>Label with the gold that the player gets even for a defeat.</summary>
-    public Label defeatGold { get; set; } = null!;
+    public DefeatGains defeatGains { get; set; } = null!;
 
     public SceneObject DecryptionPanel { get; set; } = null!;
 

@@ -258,6 +258,15 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
         }
 
+        /// <summary>Returns the weather of the place, and the number by which it multiplies an ability of the heroes.</summary>
+        /// <param name="rank">Rank of the party.</param>
+        public (StageDataScript.ENV Kind, float Value) GetWeather(int rank)
+        {
+            var place = ConquestScript.GET(id)!;
+            // A super monster brings its own kind of weather.
+            return (Kind == ConquestScript.StageKind.NAMED ? SummonScript.GET(named_id)!.envKind : place.env_kind, place.env_value[rank]);
+        }
+
         /// <summary>Returns the data of the place's super monster. It contains the remaining health if the monster is damaged.</summary>
         /// <param name="rank">Rank of the party.</param>
         public SummonTarget GetSummonTarget(int rank) =>

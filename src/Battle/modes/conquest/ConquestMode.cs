@@ -81,22 +81,23 @@ public sealed class ConquestMode : BattleMode
     /// <summary>Selects the defence waves or the super monster of the place, and returns the data for the loading screen.</summary>
     static BattlePreview Choose(ConquestScript place, ConquestGameManager.Stage state)
     {
-        var (weather, superMonster) = (place.env_kind, "");
+        var (weather, strength) = state.GetWeather(March.rank);
+        string superMonster = "";
         if (place.stage_kind == ConquestScript.StageKind.CONTROL)
         {
             DefenceManager.Instance.SetStartRound(1);
-            DefenceManager.Instance.SetEnvironment(weather, place.env_value[March.rank]);
+            DefenceManager.Instance.SetEnvironment(weather, strength);
         }
         else if (place.stage_kind == ConquestScript.StageKind.NAMED)
         {
             var monster = GameMaster.Instance.SelectedBattle.SummonTarget = state.GetSummonTarget(March.rank);
-            (weather, superMonster) = (SummonScript.GET(monster.Unit)?.envKind ?? StageDataScript.ENV.NONE, monster.Script.template);
+            superMonster = monster.Script.template;
         }
         return new(GameMaster.SceneType.CONQUEST)
         {
             Title = place.name,
             Progress = state.IsOneFoe ? Lang.FORMAT("LOADING_HEALTH", state.Health) : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
-            Weather = weather,
+            Weather = strength < 1 ? weather : StageDataScript.ENV.NONE,
             Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED)
                 ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)]
                 : [],

@@ -51,7 +51,7 @@ public partial class DefencePlayController : WarIslandPlayController
         var weather = BattleContext.Field.enviromentmanager;
         weather.SetEnvValue((int)Manager.envKind, Manager.envValue);
         weather.SetEnvironmentEffectPosition(-17, 8.5f);
-        BattleContext.Display.UpdateEnviroment(weather.GetEnvKind());
+        BattleContext.Display.UpdateEnviroment(weather.HarmfulKind);
         Manager.WAVE_MAX = Waves;
         wave = Manager.wave - 1;
         yield return Wait.For(playDefenceStartEvent());

@@ -21,6 +21,8 @@ static class LobbyPreloader
             yield return Wait.Frame;
             _ = Resources.Load<SceneObject>(template);
         }
+        // This portrait is on the loading screen. The first portrait takes longest, because the driver has to compile shaders for it.
+        _ = Portraits.Of(loop).Still("rubadub", PortraitCrop.Whole);
         yield return Wait.Frame;
         _ = loop.Assets.Load<SceneObject>("scenes/" + GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW));
     }

@@ -122,7 +122,7 @@ public sealed class HeroLineupController : Screen
     public void SetStartButtonEnabled(bool on)
     {
         isButtonInteractable = BattleButton.Usable = on;
-        BattleCountText.Object.Active = on;
+        BattleCountText.Object.Active = on && BattlePlusButton.Active;
     }
 
     public void SetButtonEnabledForWorld(bool on)
@@ -233,7 +233,12 @@ public sealed class HeroLineupController : Screen
         ShowCount();
     }
 
-    void ShowCount() => BattleCountText.Show(GameMaster.Instance.GetRetryCount(lineupKind) + 1);
+    /// <summary>Shows the number of battles in a row, if the player can change it.</summary>
+    void ShowCount()
+    {
+        BattleCountText.Show(GameMaster.Instance.GetRetryCount(lineupKind) + 1);
+        BattleCountText.Object.Active = BattlePlusButton.Active;
+    }
 
     void ShowEnemies(IReadOnlyList<string?> faces)
     {

@@ -8,6 +8,7 @@ public sealed class ConquestStageDetail : Screen
     const float BarLength = 292, BarHeight = 18;
 
     public required SceneObject Who { get; set; }
+    public required SceneObject Weather { get; set; }
     public required SceneObject StageInfoPanel { get; set; }
     public required Label StageKind { get; set; }
     public required SceneObject StageName { get; set; }
@@ -77,6 +78,16 @@ public sealed class ConquestStageDetail : Screen
         BossHp.Text = state.IsComplete ? how : string.Create(Lang.Notation, $"{state.Health}{Lang.PERCENT}");
         Fill.Size = new(BarLength * state.Health / 100, BarHeight);
         ShowFoes(foes);
+        ShowWeather(state);
+    }
+
+    void ShowWeather(ConquestGameManager.Stage state)
+    {
+        var (kind, value) = state.GetWeather(Conquest.rank);
+        string words = StageDataScript.DescribeWeather(kind, value, "redL");
+        Write(Weather, words);
+        Weather.Part<Image>("Icon").Sprite = Resources.Load<Sprite>($"stage/stage_env_{(int)kind}");
+        Weather.Active = words != "";
     }
 
     /// <summary>Shows up to three enemies, with the boss in the middle.</summary>

@@ -21,15 +21,13 @@ public sealed class LeagueBeforeRankPanel : Screen
     public required Label Desc { get; set; }
 
     /// <summary>Shows the result of the last season, unless the player has seen it.</summary>
-    /// <param name="season">The player's result. Null if he didn't play in that season.</param>
-    /// <param name="start">Start of the current season, in the server's time format.</param>
-    internal static void ShowOncePerSeason(LeagueMain.Season? season, string start)
+    internal static void ShowOncePerSeason(LeagueMain league)
     {
-        var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start).ToUniversalTime();
+        var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(league.start_date).ToUniversalTime();
         var shown = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
         if (shown > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
         panel.Active = true;
-        panel.Get<LeagueBeforeRankPanel>()!.SetData(season, begun);
+        panel.Get<LeagueBeforeRankPanel>()!.SetData(league, begun);
     }
 
     public void Leave()
@@ -40,10 +38,9 @@ public sealed class LeagueBeforeRankPanel : Screen
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;
 
-    void SetData(LeagueMain.Season? season, DateTime begun)
+    void SetData(LeagueMain league, DateTime begun)
     {
-        var now = ServerTime.Now;
-        bool isFirst = season == null && RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK) == 0;
+        var (now, season, isFirst) = (ServerTime.Now, league.last_season, league.first_season);
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         Title.Text = Lang.MSG(!isFirst && now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
         (RankPanel.Active, NothingRankPanel.Active) = (season != null, season == null);

@@ -148,7 +148,7 @@ public sealed class LeagueView : Screen
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
         HeroLineupController.ShowRestHeroes(Boxs.Active);
         if (Object.ActiveInScene && !TutorialManager.Instance.isPlayTutorial() && TutorialManager.IsComplete(TutorialScript.SORT.FIRST_LOGIN))
-            LeagueBeforeRankPanel.ShowOncePerSeason(reply.last_season, reply.start_date);
+            LeagueBeforeRankPanel.ShowOncePerSeason(reply);
     }
 
     void ShowOwn()

@@ -10,15 +10,17 @@ public sealed class WarIslandCard : Component
 
     public required ScenePreview WarIslandImage { get; set; }
     public required ScenePreview SuperMonster { get; set; }
+
+    /// <summary>Label with the number of today's remaining battles, defence and summon together.</summary>
     public required Label Tries { get; set; }
 
     protected override void OnShow()
     {
         var record = UserRecord.Instance;
-        var (key, left, most) = UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage) // Before this stage, only the defence is unlocked.
-            ? ("SQUARE_COLOSSALS", record.GetRemainSummonChallengeCount(), record.GetMaxSummonChallengeCount())
-            : ("SQUARE_BRIDGE", record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
-        Tries.Text = Lang.FORMAT(key, Math.Max(0, left), most);
+        var (left, most) = (Math.Max(0, record.GetRemainDefenceChallengeCount()), record.GetMaxDefenceChallengeCount());
+        if (UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage))
+            (left, most) = (left + Math.Max(0, record.GetRemainSummonChallengeCount()), most + record.GetMaxSummonChallengeCount());
+        Tries.Text = Lang.FORMAT("SQUARE_DRUMROCK", left, most);
         string? monster = StageUnitScript.GET(record.SummonID)?.template;
         Object.Part("Tries").Active = !LobbyDestinations.All["WarislandButton"].IsLocked;
         SuperMonster.Object.Active = monster != null;

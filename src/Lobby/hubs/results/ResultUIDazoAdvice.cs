@@ -18,8 +18,13 @@ public sealed class ResultUIDazoAdvice : Screen
     public ResultUIManager Result { get; set; } = null!;
 
     public required ScenePreview LineupPreview { get; set; }
+
+    /// <summary>Parent of the labels with the levels of the five heroes.</summary>
+    public required SceneObject Levels { get; set; }
+
     public required Label DefeatHelpDesc { get; set; }
     public required Image Picture { get; set; }
+    public required DefeatGains Gains { get; set; }
     public required SceneObject DefeatRewardRank { get; set; }
     public required SceneObject GoHeroButton { get; set; }
     public required SceneObject SchoolButton { get; set; }
@@ -27,16 +32,19 @@ public sealed class ResultUIDazoAdvice : Screen
     public required SceneObject GoBookButton { get; set; }
     public required SceneObject LineupButton { get; set; }
 
-    bool Gains => heroes.Any(EquipmentAdvice.WouldImprove);
+    bool CanImprove => heroes.Any(EquipmentAdvice.WouldImprove);
 
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
     {
         (heroes, this.fighters, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], fighters, dressing, BattleMode.Get(result.kind).Lineup);
         bool isAsked = advised == result;
         if (!isAsked) (advised, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
+        Gains.Show(result);
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
         ShowWay();
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i)?.Level ?? "";
+        Levels.Active = !ITutorial.Current.IsPlaying; // The tutorial explains the two numbers only after the first upgrade.
         LineupPreview.Preparing = place => Seat(place, heroes);
         Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind);
     }
@@ -74,7 +82,7 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Shows the text of the advice and its button. Both change once the heroes are equipped.</summary>
     void ShowWay()
     {
-        bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
+        bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
         string words = adviceKind switch
         {
             ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised!.kind, heroes),

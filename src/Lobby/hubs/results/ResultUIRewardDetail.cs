@@ -46,6 +46,10 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
                 Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD");
                 LinkToHeroes(Heroes);
                 break;
+            case Reward.Chip:
+                Explain("etc/chip_big", "CHIP", result.GetChipString(), "RESULT_DETAIL_CHIP");
+                LinkToHeroes(Heroes);
+                break;
             case Reward.Ball: ShowBalls("etc/ball_normal", "BALL", results.Sum(one => one.ball), "RESULT_DETAIL_BALL"); break;
             case Reward.BallSuper: ShowBalls("etc/ball_super", "BALL_SUPER", result.ball_super, "RESULT_DETAIL_BALL_SUPER"); break;
             case Reward.Spray: ShowSpray(result.spray_id); break;

@@ -121,8 +121,7 @@ public sealed class SubViewSummon : Screen
         Sleep.Active = HeroLineupController.Object.Active = IsAwake;
 
         EnvironmentImage.Sprite = Resources.Load<Sprite>($"icons/stage/stage_env_{(int)script.envKind}");
-        EnvironmentDesc.Text = string.Create(Lang.Notation,
-            $"{Lang.MSG($"ENVIRONMENT{(int)script.envKind}_DESC")} <color=redD>{100 - script.envValue * 100:0}{Lang.PERCENT}</color>");
+        EnvironmentDesc.Text = StageDataScript.DescribeWeather(script.envKind, script.envValue);
         WeaknessDesc.Text = Lang.MSG($"SUPERMONSTER_WEAKNESS_{Record.SummonID}");
         ShowTries();
         ShowParts(superMonster, script);

@@ -129,13 +129,9 @@ public sealed class WorldStageInfo : Screen, IDrag
         bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech);
         (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
 
-        int loss = level > 0 ? (int)MathF.Round(100 - script.EnvValue[level - 1] * 100) : 0;
-        EnvPanel.Active = loss > 0; // Fair weather takes nothing.
-        if (loss > 0)
-        {
-            EnvIcon.Sprite = script.GetEnvImage();
-            EnvDesc.Text = $"{Lang.MSG($"ENVIRONMENT{(int)script.Env}_DESC")} <color=redD>-{loss}{Lang.PERCENT}</color>";
-        }
+        EnvDesc.Text = level > 0 ? StageDataScript.DescribeWeather(script.Env, script.EnvValue[level - 1]) : "";
+        EnvPanel.Active = EnvDesc.Text != "";
+        EnvIcon.Sprite = script.GetEnvImage();
         FirstClearPanel.Active = level > 0 && !user.IsCompleteChallenge(script.ID, level);
         FirstClearReward.Show(level, Notation.Times);
         LockDesc.Active = !isOpen;

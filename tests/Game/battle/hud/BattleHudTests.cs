@@ -32,6 +32,22 @@ public sealed class BattleHudTests : BattleBed
         }
     }
 
+    [Test]
+    public void Weather_icon_tells_how_the_heroes_are_weakened()
+    {
+        Field.enviromentmanager.SetEnvValue((int)StageDataScript.ENV.HOT, 0.8f);
+        Display.UpdateEnviroment(Field.enviromentmanager.HarmfulKind);
+        Display.ShowDisplay(true);
+        Seconds(1);
+        Ui.Click("Title/Weather");
+        Assert.That((Title.weatherWords.Active, Title.weatherWords.GetBelow<Label>()!.Shows),
+            Is.EqualTo((true, StageDataScript.DescribeWeather(StageDataScript.ENV.HOT, 0.8f, "redL"))));
+        Ui.Click("Title/Weather");
+        Assert.That(Title.weatherWords.Active, Is.False);
+        Field.enviromentmanager.SetEnvValue((int)StageDataScript.ENV.HOT, 1);
+        Assert.That(Field.enviromentmanager.HarmfulKind, Is.Zero, "a weather that weakens nobody has no icon");
+    }
+
     [TestCase(83.9f, "0123")]
     [TestCase(1200, "2000")]
     [TestCase(-1, "0000")]

@@ -166,9 +166,16 @@ public sealed class ResultTests : BattleBed
     public void Only_a_defeat_offers_advice(bool isWin)
     {
         Screen.AdviceOpened += (_, _) => { };
-        Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = isWin, gold = isWin ? 0 : 300 }, 0);
+        Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = isWin, gold = 300 }, 0);
         Assert.That((Screen.toGuideButton.Active, Screen.DefeatPanel.Active, Screen.RewardsPanel.Object.Active), Is.EqualTo((!isWin, !isWin, isWin)));
-        Assert.That((Screen.defeatGold.Text, Screen.defeatGold.Object.Parent!.Active), Is.EqualTo((isWin ? "0" : "300", !isWin)));
+    }
+
+    [TestCase(GameMaster.SceneType.LEAGUE, true)]
+    [TestCase(GameMaster.SceneType.CONQUEST, false, TestName = "Lost battle of a conquest shows no rewards, because they come later")]
+    public void Defeat_shows_the_gold_and_yarn_that_it_gave(GameMaster.SceneType kind, bool isPaid)
+    {
+        Screen.ResultOn(new() { kind = kind, gold = 150, ball = 1 }, 0);
+        Assert.That((Screen.defeatGains.Gold.Active, Screen.defeatGains.Ball.Active, Text("Advice/Bubble/Gains/Gold/Label")), Is.EqualTo((isPaid, isPaid, "150")));
     }
 
     [TestCase(0, "-", false)]

@@ -19,6 +19,9 @@ public sealed class LeagueMain : HttpHandler
 
     public Season? last_season { get; set; }
 
+    /// <summary>Whether the player hasn't played in an earlier season.</summary>
+    public bool first_season { get; set; }
+
     public string start_date { get; set; } = "";
 
     public int l_rank { get; set; }
