@@ -34,8 +34,15 @@ public sealed class TutorialCanvas : Screen
     /// </summary>
     const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
 
-    /// <summary>Distance by which the talk box is raised if it would otherwise hide the highlighted element.</summary>
-    const float Risen = 425;
+    /// <summary>
+    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element: above the buttons at the lower edge of the screen
+    /// (High), or just above an element that stands higher than <see cref="LowButtons"/>, because the upper half then often shows numbers that the
+    /// element changes (Middle).
+    /// </summary>
+    const float High = 425, Middle = 200;
+
+    /// <summary>Height of the area for buttons at the lower edge of the screen.</summary>
+    const float LowButtons = 120;
 
     /// <summary>
     /// Position of the skip button: on the upper edge of the talk box (SkipOnPaper), or in the corner of the dark scene, which has no
@@ -169,10 +176,10 @@ public sealed class TutorialCanvas : Screen
         if (control != null && CanPress(control())) Light.Highlight(() => BoxOf(control()), asksForTouch: true);
         else if (control == null && row.IsAlhaPanel()) Light.Highlight(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
-        bool isHigh = Light.IsOn && Hides(Light.Place);
-        PlaceSkip(isHigh);
+        float rise = !Light.IsOn || !Hides(Light.Place) ? 0 : Light.Place.Top > LowButtons ? Middle : High;
+        PlaceSkip(rise);
         if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT }) After(SkipAfter, ShowSkipButton);
-        if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, isHigh);
+        if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, rise);
         else
         {
             EndSpeech();
@@ -181,12 +188,12 @@ public sealed class TutorialCanvas : Screen
         }
     }
 
-    void StartTalkEvent(TutorialScript row, string[]? words, bool isHigh)
+    void StartTalkEvent(TutorialScript row, string[]? words, float rise)
     {
         var talk = LanternScene.IsOn ? Whisper : Voice;
         if (speaking != null && speaking != talk) EndSpeech();
         speaking = talk;
-        talk.Object.Part<TweenPlayer>("TalkGroup").Play(isHigh ? "high" : "low");
+        talk.Object.Part<TweenPlayer>("TalkGroup").Play(rise == High ? "high" : rise == Middle ? "middle" : "low");
         talk.Object.Part("Hint").Active = !Light.IsOn; // The arrow means "touch anywhere", which is wrong while something is highlighted.
         string text = row.description;
         if (words is { Length: > 0 })
@@ -200,7 +207,7 @@ public sealed class TutorialCanvas : Screen
                 Loop.Log.Warn($"Row {row.tutorial_Id}: {fault.Message}", this);
             }
         }
-        IsOnlyHeard = talk == Whisper || IsOverBook || !isHigh && Light.IsOn && HidesBehindSpeaker(Light.Place);
+        IsOnlyHeard = talk == Whisper || IsOverBook || rise == Middle || rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
         string left = IsOnlyHeard ? TalkEvent.Unseen : row.character_left;
         talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
             getName(row.character_left, row.character_left_name), getName(row.character_right, row.character_right_name), row.description_type, text);
@@ -245,10 +252,10 @@ public sealed class TutorialCanvas : Screen
         speaking = null;
     }
 
-    void PlaceSkip(bool isHigh)
+    void PlaceSkip(float rise)
     {
         if (LanternScene.IsOn) SkipButtion.Rect.AnchorTo(Anchor.BottomLeft, SkipInDark, SkipButtion.Rect.Size);
-        else SkipButtion.Rect.AnchorTo(Anchor.Bottom, SkipOnPaper + new Vector2(0, isHigh ? Risen : 0), SkipButtion.Rect.Size);
+        else SkipButtion.Rect.AnchorTo(Anchor.Bottom, SkipOnPaper + new Vector2(0, rise), SkipButtion.Rect.Size);
     }
 
     void ShowSkipButton() => SkipButtion.Object.Active = true;

@@ -36,6 +36,7 @@ static class LoginReply
         l_conquest = account.Lineups[LineupKind.Conquest],
         l_competition = account.Lineups[LineupKind.Competition],
         l_plug = account.Lineups[LineupKind.Plug],
+        own_lineups = account.OwnLineups,
         option = account.Options,
     };
 }

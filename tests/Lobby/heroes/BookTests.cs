@@ -70,7 +70,7 @@ public sealed class BookTests : AccountBed
         Assert.That((sheet.Active, words.Text), Is.EqualTo((true, "abc")), "a too short text stays in the form");
         words.Text = "<color=red>{0} " + string.Concat(Enumerable.Repeat("字", 100));
         Tap("Sheet/Yes");
-        Until(() => Note(0) is { } first && first.Nickname.Text == "Ada", "the own comment comes first");
+        Until(() => Note(0) is { } first && first.Nickname.Text == Lang.FORMAT("REVIEW_OWN", "Ada"), "the own comment comes first");
         Assert.That((Note(0)!.Comment.Text.StartsWith("<color=red>{0} 字", StringComparison.Ordinal), Note(0)!.DetailButton.Active,
             Note(0)!.DeleteButton.Active),
             Is.EqualTo((true, true, true)));

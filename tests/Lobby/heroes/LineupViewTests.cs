@@ -90,6 +90,29 @@ public sealed class LineupViewTests : TwoDeviceBed
     }
 
     [Test]
+    public void Lineup_tells_that_it_follows_the_world_map_until_it_is_changed()
+    {
+        Enter(KIND.LEAGUE, rank: 1);
+        string before = Hint();
+        Ui.Click(Camp, "OnClickFormation");
+        Seconds(0.2f);
+        DragHero(Lineups.GetFormation(KIND.LEAGUE)[0], 0);
+        Settle();
+        string changed = Hint();
+        DiscardDataAndSignIn();
+        EnterView(View.lineup, LineupView.BuildInitData(KIND.LEAGUE));
+        string later = Hint();
+        EnterView(View.lineup, LineupView.BuildInitData(KIND.WORLD));
+        Assert.That((before, changed, later, Hint()), Is.EqualTo(("LINEUP_FOLLOWS", "", "", "LINEUP_LEADS")));
+
+        string Hint()
+        {
+            Seconds(0.1f);
+            return Camp.Followers.Key;
+        }
+    }
+
+    [Test]
     public void Recommended_lineup_belongs_to_the_selected_hero_and_needs_owned_heroes()
     {
         Enter(KIND.SUMMON, rank: 1);

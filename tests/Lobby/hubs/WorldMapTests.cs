@@ -28,6 +28,10 @@ public sealed class WorldMapTests : TwoDeviceBed
         Tap("Middle/World");
         Until(() => Shows(View.world), "the map");
         Tap("WorldStages/1");
+        var faces = FacesBelow(Map.HeroLineupController.LineupButton).OrderBy(face => face.Object.Get<Rect>()!.ScreenBox().Left);
+        Assert.That(faces.Select(face => face.Object.Part<Image>("Face").Sprite),
+            Is.EqualTo(Lineups.GetLineup(LineupManager.KIND.WORLD, completed: true)!.Select(hero => HeroFace.GET_FACE_SPRITE(hero!.GetFace()))),
+            "the first hero stands at the left, as in the line-up view");
         Tap("LineupButton");
         Until(() => Shows(View.lineup), "the line-up view");
 

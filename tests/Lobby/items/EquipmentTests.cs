@@ -25,6 +25,12 @@ public sealed class EquipmentTests : InventoryBed
         WaitForView(View.item);
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
         Touch(items, Sharper);
+        string quote = items.ItemDetail.Desc.Text;
+        for (int i = 0; i < 6; i++)
+        {
+            Touch(items, Sharper);
+            Assert.That(items.ItemDetail.Desc.Text, Is.EqualTo(quote), "the words under an item stay while it is selected");
+        }
         Tap("HeroButton");
         Ui.Click(items.ItemDetail.HeroListGroup.Object.Children[ItemKindScript.GET(1)!.LinkedHeroes.Count(one => one < hero && Shown(one).IsOwn)]);
         WaitForView(View.hero);

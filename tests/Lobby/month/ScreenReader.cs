@@ -6,6 +6,9 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Reads the screen: what a player sees there and can press.</summary>
 sealed partial class ScreenReader(Loop loop)
 {
+    /// <summary>Height of the line above the lower edge of a dark button. A text that touches it looks cut off.</summary>
+    const float ButtonLine = 15;
+
     readonly List<Component> touches = [];
     readonly List<Label> labels = [];
     readonly List<Image> images = [];
@@ -77,6 +80,8 @@ sealed partial class ScreenReader(Loop loop)
             if (lines.Count == 0) continue;
             seen.Add((label, i, lines));
             if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
+            if (label.Object.Parent!.Get<Image>() is { Sprite.Name: "button/quiet" } button && lines[^1].Bottom < button.Rect.ScreenBox().Bottom + ButtonLine * scale)
+                yield return $"lies on the line of its button: {Control.PathOf(label.Object)} \"{label.Shows}\"";
             if (size * 1280 / Ui.Size.X < least - 0.05f)
                 yield return string.Create(CultureInfo.InvariantCulture, $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
         }

@@ -222,7 +222,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     void Show(Review? review)
     {
-        shown = review == null ? [.. subject!.Heroes.Select(id => new HeroData(id, 0, 0))] : [.. review.Heroes.Select(hero => new HeroData(hero, false))];
+        shown = review == null ? [.. subject!.Heroes.Select(ReviewSubject.WithoutReview)] : [.. review.Heroes.Select(hero => new HeroData(hero, false))];
         ModNickname.Text = review == null ? "" : Lang.FORMAT("USER_MOD_NICKNAME", review.nickname);
         ShowThings();
         OnChange(shown, review?.Formation ?? 0);

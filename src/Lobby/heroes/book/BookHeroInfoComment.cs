@@ -31,7 +31,7 @@ public sealed class BookHeroInfoComment : Screen
         if (review != commentData) DetailButton.Active = !Comment.Fit(review.msg);
         (commentData, this.isScanInfo) = (review, isScanInfo);
         bool isOwn = BookHeroCommentPanel.IsOwn(review);
-        (Nickname.Text, Nickname.Color) = (review.nickname, Interface.Palette[isOwn ? "redD" : "ink"]);
+        (Nickname.Text, Nickname.Color) = (isOwn ? Lang.FORMAT("REVIEW_OWN", review.nickname) : review.nickname, Interface.Palette[isOwn ? "redD" : "ink"]);
         Date.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
             ? written.ToString("M", Lang.Notation)
             : "";

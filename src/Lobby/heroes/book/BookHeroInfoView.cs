@@ -61,7 +61,7 @@ public sealed class BookHeroInfoView : Screen
     {
         nowHeroIndex = heroes.Length / 2;
         (HeroLineupPanel.Object.Active, LineupCarousel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
-        shown = null;
+        basic = shown = null;
         ShowPanels(isFace);
         HeroCommentPanel.SetData(heroes); // Shows the heroes without equipment until the reviews have arrived.
     }
@@ -83,7 +83,7 @@ public sealed class BookHeroInfoView : Screen
     {
         if (SelectedHeroData is not { } hero) return;
         bool isRecord = HeroRecordPanel.Object.Active;
-        if (basic?.ID != hero.ID) basic = new(hero.ID, 0, 0);
+        if (basic?.ID != hero.ID) basic = ReviewSubject.WithoutReview(hero.ID);
         var now = isRecord ? basic : hero;
         if (now == shown) return;
         shown = now;

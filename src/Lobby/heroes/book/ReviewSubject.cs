@@ -34,6 +34,9 @@ public abstract class ReviewSubject
     /// <summary>Whether a hero's rank and tech are high enough to write about him.</summary>
     public static bool IsGrown(HeroData hero) => hero.Rank >= ReviewLimits.Grown && hero.Tech >= ReviewLimits.Grown;
 
+    /// <summary>Creates a hero without the equipment of a review: with the player's own levels, or with those of a new hero.</summary>
+    public static HeroData WithoutReview(int id) => HeroData.GET(id) is { IsOwn: true } own ? new(id, own.Rank, own.Tech) : new(id, 1, 1);
+
     /// <summary>Requests a page of reviews.</summary>
     /// <param name="told">Receives the reviews, and separately the player's own one. The reviews are null if the request has failed.</param>
     public abstract void RequestReviews(int page, int sort, [Owned] Action<IReadOnlyList<Review>?, Review?> told);

@@ -196,7 +196,7 @@ public sealed class HeroLineupController : Screen
         Refresh();
     }
 
-    /// <summary>Returns the face for a position of the lineup. Position 0 is the last face, which is next to the enemies.</summary>
+    /// <summary>Returns the face for a position of the lineup. Position 0 is the last child, which the template places at the left.</summary>
     static SceneObject FaceOf(SceneObject button, int position) => button.Part("Faces").Children[LineupManager.MEMBEM_MAX - 1 - position];
 
     static void Show(SceneObject cell, string? face) =>

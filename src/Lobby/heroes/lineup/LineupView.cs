@@ -23,6 +23,9 @@ public sealed class LineupView : Screen
     public required Image ChainAttackSettingButton { get; set; }
     public required Label Notice { get; set; }
 
+    /// <summary>Tells which lineups change together.</summary>
+    public required Label Followers { get; set; }
+
     /// <summary>Object that shows the heroes of the chain attack, if there is one.</summary>
     public required SceneObject ChainAttack { get; set; }
 
@@ -78,6 +81,13 @@ public sealed class LineupView : Screen
     {
         HeroListForPanel.OnChangeSelectedHeroEvent -= OnChangeSelectedHero;
         HeroListForPanel.OnDoubleClickHeroEvent -= OnDoubleClickHero;
+    }
+
+    protected override void OnFrame()
+    {
+        var lineups = LineupManager.Instance;
+        bool isLeader = lineupKind == LineupManager.KIND.WORLD && Slot == lineups.GetUseFormationSlot(lineupKind);
+        Followers.Key = lineups.IsFollowing(lineupKind, Slot) ? "LINEUP_FOLLOWS" : isLeader && lineups.HasFollowers ? "LINEUP_LEADS" : "";
     }
 
     void InitAction(string? text)

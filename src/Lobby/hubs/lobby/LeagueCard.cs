@@ -10,6 +10,6 @@ public sealed class LeagueCard : Component
     {
         int points = UserRecord.Instance.LeagueWP;
         LeagueGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(points);
-        Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", points);
+        Points.Text = Lang.FORMAT("SQUARE_LEAGUE", points);
     }
 }

@@ -20,7 +20,7 @@ public sealed class WarIslandCard : Component
         var (left, most) = (Math.Max(0, record.GetRemainDefenceChallengeCount()), record.GetMaxDefenceChallengeCount());
         if (UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage))
             (left, most) = (left + Math.Max(0, record.GetRemainSummonChallengeCount()), most + record.GetMaxSummonChallengeCount());
-        Tries.Text = Lang.FORMAT("SQUARE_TRIES", left, most);
+        Tries.Text = Lang.FORMAT("SQUARE_DRUMROCK", left, most);
         string? monster = StageUnitScript.GET(record.SummonID)?.template;
         Object.Part("Tries").Active = !LobbyDestinations.All["WarislandButton"].IsLocked;
         SuperMonster.Object.Active = monster != null;

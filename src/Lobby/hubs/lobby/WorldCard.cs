@@ -13,6 +13,9 @@ public sealed class WorldCard : Component
     public required Label Chapter { get; set; }
     public required Image WorldChallengeLevel { get; set; }
 
+    /// <summary>Text that explains the sign of the player's challenge level.</summary>
+    public required Label ToldAgain { get; set; }
+
     protected override void OnShow()
     {
         var stages = StageDataScript.GET_LIST();
@@ -25,7 +28,8 @@ public sealed class WorldCard : Component
         Chapter.Text = stage.Name;
 
         int level = UserData.Instance.GetChallengeLevel();
-        WorldChallengeLevel.Object.Active = level > 0;
+        WorldChallengeLevel.Object.Active = ToldAgain.Object.Parent!.Active = level > 0;
+        ToldAgain.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE", $"{100 + level}{Lang.PERCENT}");
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
         HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(HeroCount)];

@@ -5,6 +5,8 @@ public abstract class EquipmentDetail : Screen
 {
     static readonly Color chosen = new(255, 224, 140);
 
+    int describedId; // The item or mod to which the text in Desc belongs.
+
     /// <summary>Tells the player what to do until he has selected something.</summary>
     public required SceneObject Hint { get; set; }
     public required SceneObject Tabs { get; set; }
@@ -34,12 +36,21 @@ public abstract class EquipmentDetail : Screen
 
     public abstract void OnClickChattingInfo();
 
-    protected void Show(bool isThere, string desc)
+    /// <summary>Shows an item or mod, or the hint if there is none.</summary>
+    /// <param name="id">ID of the item or mod; 0 for none.</param>
+    /// <param name="describe">
+    /// Returns its description. For some it is chosen by chance, so it is called only when another item or mod is shown.
+    /// </param>
+    protected void Show(int id, Func<string> describe)
     {
+        bool isThere = id > 0;
         (Hint.Active, Tabs.Active, Facts.Active) = (!isThere, isThere, isThere);
         ChattingInfoButton.Active = isThere && CanShare && IsOwned;
-        Desc.Text = desc;
-        if (isThere) OnClickAbility();
+        Desc.Object.Active = isThere;
+        if (!isThere) return;
+        if (id != describedId) Desc.Text = Lang.QUOTED(describe());
+        describedId = id;
+        OnClickAbility();
     }
 
     protected virtual void ShowTab(Button tab, string text)

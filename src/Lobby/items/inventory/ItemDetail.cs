@@ -27,7 +27,7 @@ public sealed class ItemDetail : EquipmentDetail
         selected = ItemScript.GET(id);
         TargetItemPanel.Object.Active = selected != null;
         if (selected != null) TargetItemPanel.SetData(ItemPanel.TYPE.NAME, id, isForEquip: false);
-        Show(selected != null, Lang.QUOTED(selected?.GetDesc() ?? ""));
+        Show(selected?.ID ?? 0, () => selected!.GetDesc());
     }
 
     public override void OnClickHero()

@@ -21,7 +21,7 @@ public sealed class ModDetail : EquipmentDetail
         selected = ModScript.GET(id);
         TargetModPanel.Object.Active = selected != null;
         TargetModPanel.SetData(ModPanel.TYPE.NAME, id, isForEquip: false);
-        Show(selected != null, Lang.QUOTED(selected?.GetDesc() ?? ""));
+        Show(selected?.ID ?? 0, () => selected!.GetDesc());
     }
 
     public override void OnClickHero() => ShowTab(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));

@@ -20,7 +20,7 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
         return column switch
         {
             "wearer" => new(isMet, StageUnitScript.GET(SkinScript.GET(research.Reward)!.HeroID)!.name, "", "WEARER"),
-            "sync" => Told("Sync", $"{requirement.Least}{Lang.PERCENT}", "SYNC"),
+            "sync" => Told("Sync", $"{tally}{Lang.PERCENT}", "SYNC"),
             "spray_id" => new(isMet, SprayScript.GET(research.SprayID)!.ColorName, tally, "SPRAY", SprayScript.GET(research.SprayID)!.Drop),
             "mod1" => Mod(research.Mod1),
             "mod2" => Mod(research.Mod2),

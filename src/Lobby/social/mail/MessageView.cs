@@ -7,12 +7,16 @@ public sealed class MessageView : Screen
 {
     public enum View { None = -1, Notice, Message, Record }
 
+    /// <summary>Keys of the titles, by page. Each page is called like the button of the lobby's main screen that opens it.</summary>
+    static readonly IReadOnlyList<string> titles = ["HUB_NOTICE", "VIEW_message", "MAIL_TAB_RECORD"];
+
     View selectedView = View.None;
 
     public required NoticeView Notices { get; set; }
     public required MailList Letters { get; set; }
     public required SceneObject Received { get; set; }
     public required SceneObject Tabs { get; set; }
+    public required TitleBar TopBar { get; set; }
 
     SceneObject[] Pages => [Notices.Object, Letters.Object, Received];
 
@@ -20,6 +24,7 @@ public sealed class MessageView : Screen
     {
         if (view == selectedView && notice == "") return;
         selectedView = view;
+        TopBar.Title.Key = titles[(int)view];
         for (int i = 0; i < Pages.Length; i++)
         {
             Pages[i].Active = i == (int)view;
