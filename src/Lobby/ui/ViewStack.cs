@@ -98,11 +98,13 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         bool isHanded = true;
         try
         {
-            if (current.OrNull() is { } from && from != to)
+            var from = current.OrNull();
+            if (from != null && from != to)
             {
                 if (atOnce) from.Hide();
                 else if (from.HideAnimation() is > 0 and var leaving) yield return Wait.Seconds(leaving);
             }
+            if (from != to && !isBack && handed != null) to.ShowFirstPage();
             current = to;
             Turned();
             float coming = atOnce ? to.Show() : to.ShowAnimation();
