@@ -5,7 +5,7 @@ static class AccountNumbers
 {
     /// <summary>Properties that are no amounts, or that tests compare separately.</summary>
     static readonly string[] ignored = ["Battle", "Conquest", "Gold", "Chip", "Ball", "BallSuper", "Mods", "Items", "Sprays", "Mail", "LastLetter", "Stays",
-        "Rivals", "Matches", "id", "i", "c", "s", "skin", "spray", "m0", "Date"];
+        "Rivals", "Matches", "FirstSeason", "id", "i", "c", "s", "skin", "spray", "m0", "Date"];
 
     /// <summary>Parts of an account whose members can be named without them.</summary>
     static readonly string[] unnamed = ["Records", "School", "Wins", "Today", "Tombstone", "Work", "Events"];

@@ -1,15 +1,11 @@
-using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Tests which amounts, records, missions, events and rankings a battle of each kind changes. All others must stay the same.</summary>
-public sealed class BattleCountTests : AccountBed
+public sealed class BattleCountTests : FightBed
 {
     const int Horse = 9400;
-
-    /// <summary>Events for the log of a battle: heroes kill two enemies, one hero dies, and one box is opened, all within 30 seconds.</summary>
-    const string Deeds = "0,100,0,6&2,1234:0,200,0,6&11,2:0,300,4,11&0:0,400,box,36&1:";
 
     [TestCase("stage won",
         "Ball 3 BattlesWorld 1 ClanMission 1 Contest1 1 Contest2 5 Contest3 68 DailyWorld 1 DailyWorldWin 1 Exp 1 ExpWorldWin 1 "
@@ -76,6 +72,9 @@ public sealed class BattleCountTests : AccountBed
     public void Battle_counts_where_it_belongs(string battle, string expected)
     {
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        using var friend = new Player(Server, "there");
+        friend.Register("Sindbad");
+        friend.Ask("Game/ClanJoin", ("seq", Player.Ask("Game/ClanInfo")["my_clan"]!["seq"]!));
         Change(account => Prepare(account, battle.Split(' ')[0]));
         Player.Ask("Game/WeeklyRewardMyAward"); // This request starts the current week and month.
         bool isAgain = battle.EndsWith("again", StringComparison.Ordinal);
@@ -152,72 +151,6 @@ public sealed class BattleCountTests : AccountBed
             .Select(mission => new WorldMission { i = mission.id })];
         account.Events.Running = [.. new[] { EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT }
             .Select(kind => new ScheduledEvent(kind, account.Today.Date, account.Today.Date.AddDays(7)))];
-    }
-
-    void Fight(string kind, string end)
-    {
-        bool isWon = end == "won";
-        switch (kind)
-        {
-            case "stage" or "challenge":
-                var foes = Content.EnemiesOf(Content.Stages[1], (int)Start("StageStart", new { stage_id = 1 })["stage_now"]!);
-                string fall = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
-                End("StageEnd", BattleLogText.WriteBattle(Lineup(LineupKind.World), foes, Deeds + fall + (isWon ? "0,3000,pc,13&0:" : "0,3000,0,11&0:")));
-                break;
-            case "league":
-                var rivals = Start("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
-                if (end == "left") Player.Ask("Game/LeagueMain", ("t", 1));
-                else End("LeagueEnd", Duel(LineupKind.League, rivals, isWon));
-                break;
-            case "defence":
-                Start("DefenceStart", new { last_round = 0, auto = 1 });
-                End("DefenceEnd", BattleLogText.WriteBattle(Lineup(LineupKind.Defence), Content.WarIsland.FoesOf(1),
-                    $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "held" ? "1,False" : "0,True")}:"),
-                        ("point", $"{5000 + 2000 * ReadAccount().Records.DailyDefence}"));
-                break;
-            case "summon":
-                foreach (int rank in (int[])[0, 1]) Player.Ask("Game/SummonInit", ("summon_rank", rank));
-                int[] health = RequestContext.Numbers(ReadAccount().Records.SummonHP, 6);
-                if (end == "healed") Change(account => account.Records.SummonHP = string.Join(',', health.Select(piece => piece / 2)));
-                Start("SummonStart", new { summon_id = Horse, auto = 1 });
-                string wounds = end == "healed" ? $"0,500,5,6&4,{health[0]}:"
-                    : $"0,500,5,7&0,{(isWon ? health[0] : health[0] / 2)},0,0,0,0,0:0,500,7,7&0,{health[2]},0,0,0,0,0:";
-                End("SummonEnd", BattleLogText.WriteBattle(Lineup(LineupKind.Summon), Content.WarIsland.SuperMonsters[Horse].Body.Select(piece => piece.Unit),
-                    $"{Deeds}{wounds}0,600,5,11&0:0,600,7,11&0:0,3000,run,13&{(isWon ? 1 : 0)}:"));
-                break;
-            case "tombstone":
-                var march = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 2))["list"]![0]!;
-                Start("TombstoneStart", new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!, stageLevel = 0,
-                    stageId = (int)march["stage_id"]!, level = 2 });
-                End("TombstoneEnd", Duel(LineupKind.World, march["hero_info"]!, isWon));
-                break;
-            case "friendly":
-                using (var other = new Player(Server, "there") { Time = Time })
-                {
-                    other.Register("Sindbad");
-                    other.Ask("Game/ClanJoin", ("seq", Player.Ask("Game/ClanInfo")["my_clan"]!["seq"]!));
-                    End("FriendlyEnd", Duel(LineupKind.Friendly, Player.Ask("Game/FriendlyStart", ("nickname", "Sindbad"))["enemy_hero_info"]!, isWon));
-                }
-                break;
-        }
-    }
-
-    string Duel(int lineup, JsonNode rivals, bool isWon)
-    {
-        string log = BattleLogText.WriteVictory(Lineup(lineup), rivals, beaten: isWon ? 5 : 2, happens: Deeds);
-        return isWon ? log : log.Replace("13&1:", "13&0:", StringComparison.Ordinal);
-    }
-
-    IEnumerable<HeroInfo> Lineup(int kind) => ReadAccount().Lineup(kind);
-
-    JsonNode Start(string request, object parameters) => Granted(Player.AskEncrypted($"Game/{request}", parameters));
-
-    void End(string request, string log, params (string, object)[] fields) => Granted(Player.EndBattle($"Game/{request}", log, fields: fields));
-
-    static JsonNode Granted(JsonNode reply)
-    {
-        Assert.That((string?)reply["E"], Is.Null);
-        return reply;
     }
 
     /// <summary>All numbers by name. Contest points are those of the week; those of the month are included only if they differ.</summary>

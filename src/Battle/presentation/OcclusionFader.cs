@@ -72,8 +72,8 @@ public sealed class OcclusionFader : Component
         var everybody = Object.Get<StageUnitController>()!;
         everybody.getAll(isIncludeSummon: true, units);
         units.AddRange(everybody.others);
-        // The body of a boss soon no longer counts as a unit. Until the heroes gather around it, it must not be covered.
-        if (BattleContext.Controller is { Destroyed: false, IsCheering: false, FallenBoss: { Destroyed: false } body }
+        // The body of a boss soon no longer counts as a unit. After the battle it must not be covered until the heroes gather around it.
+        if (BattleContext.Controller is { Destroyed: false, isOver: true, IsCheering: false, FallenBoss: { Destroyed: false } body }
             && body.Get<Figure>() is { Enabled: true } && body.Get<StageUnitStatus>() != null && !units.Contains(body)) units.Add(body);
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) visibleUnits.Add(new(unit, figure));

@@ -9,6 +9,9 @@ sealed class StoryDirector
 
     const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
+    /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
+    const float Inwards = 225;
+
     /// <summary>Longest time in seconds to wait until the boss's body has disappeared.</summary>
     const float LongestFall = 4;
 
@@ -129,17 +132,18 @@ sealed class StoryDirector
 
     /// <summary>
     /// Lets the dead boss appear again to speak, after its body has disappeared. If another actor gets up first, the boss was that one in
-    /// disguise: this actor and all who join stay for the picture of the victory. With a window, the heroes run to both sides.
+    /// disguise: this actor and all who join stay for the picture of the victory. With a window, the heroes run to both sides before.
     /// </summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
         var controller = BattleContext.Controller!;
-        if (controller.HasBossRisen ? controller.Guests.Count > 0
-            : controller.FallenBoss is { Destroyed: false } body && body.Get<StageUnitStatus>()?.getUnit().id != StoryCast.UnitOf(actor))
-        {
-            controller.FallenBoss = null;
-            controller.Guests.Add(actor);
-        }
+        bool isGuest = controller.HasBossRisen ? controller.Guests.Count > 0
+            : controller.FallenBoss is { Destroyed: false } body && body.Get<StageUnitStatus>()?.getUnit().id != StoryCast.UnitOf(actor);
+        if (isGuest) controller.Guests.Add(actor);
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, Inwards, 0));
+        // PERF: without a window, no picture is drawn.
+        if (BattleContext.IsOver && scene.Loop.View.HasWindow) yield return Wait.For(ClearStage(actor));
+        if (isGuest) controller.FallenBoss = null;
         controller.HasBossRisen = true;
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
@@ -149,19 +153,45 @@ sealed class StoryDirector
             if (IsShown(fallen)) figure.Enabled = false;
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
-        yield return Wait.For(Enter(actor, Beside(controller.bossDiePos, actor, SectionMiddle), 225));
-        // PERF: without a window, no picture is drawn.
-        if (BattleContext.IsOver && scene.Loop.View.HasWindow) scene.Start(MakeRoom(actor));
+        // The camera stays near until the next row moves it.
+        using IDisposable? hold = BattleContext.IsOver ? BattleContext.Camera.Hold() : null;
+        if (BattleContext.IsOver && scene.Loop.View.HasWindow) scene.Start(MakeRoom(actor, null)); // A standing actor needs less room.
+        yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, Inwards));
     }
 
-    /// <summary>Lets the heroes run to both sides of the actors who have got up, and look at the last one.</summary>
-    IEnumerator<Wait> MakeRoom(SceneObject actor)
+    /// <summary>Returns a free position near the place where the boss fell. After the battle, actors and heroes gather there.</summary>
+    Vector3 FindPlaceToRise(SceneObject actor)
+    {
+        const float Front = 5, Back = 10;
+        var fallen = BattleContext.Controller!.bossDiePos;
+        return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, Front, Back) : SectionMiddle);
+    }
+
+    /// <summary>Shows the fallen boss until it lies on the ground, and until the heroes have made room for the actor who gets up next.</summary>
+    IEnumerator<Wait> ClearStage(SceneObject actor)
+    {
+        var body = BattleContext.Controller!.HasBossRisen ? null : BattleContext.Controller.FallenBoss.OrNull();
+        if (body != null && body.Get<StageAnimationHandler>() is { } boss)
+        {
+            BattleContext.Camera.Moments.ShowFall(body, null); // The boss may have fallen before the last monsters.
+            for (float passed = 0; !boss.CorpseRemoval.HasFallen && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
+                yield return Wait.Frame;
+        }
+        var way = scene.Start(MakeRoom(actor, body));
+        while (!way.Ended && !IsTouchedAway()) yield return Wait.Frame;
+    }
+
+    /// <summary>Lets the heroes run to both sides of all actors, and look at the one who gets up next.</summary>
+    /// <param name="body">Body of the boss, if it still lies there and needs room, too.</param>
+    IEnumerator<Wait> MakeRoom(SceneObject actor, SceneObject? body)
     {
         List<SceneObject> heroes = [];
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
         foreach (var hero in heroes) hero.Get<StageAIHandler>()!.setHeroEnd();
-        yield return Wait.For(new VictoryCheer(heroes, actors.FindAll(IsShown)).Gather());
+        List<SceneObject> centre = [.. actors.FindAll(IsShown).Except([actor]), actor];
+        if (body != null) centre.Add(body);
+        yield return Wait.For(new VictoryCheer(heroes, centre).Gather());
         foreach (var hero in heroes)
             if (hero != null) hero.Transform.Face(new(actor.Transform.Position.X - hero.Transform.Position.X, 0, 0));
     }
@@ -179,11 +209,12 @@ sealed class StoryDirector
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
         const float Back = 13, Step = 0.5f, Air = 0.3f, Dear = 6, InTheWay = 1;
-        var (first, last) = BattleContext.IsOver ? (9, 15) : (4, 22); // After the battle, the heroes need room at both sides.
+        var (first, last) = BattleContext.IsOver ? (4, 20) : (4, 22); // After the battle, the heroes need room at both sides.
         var eye = BattleContext.Camera.mainCamera.Transform.Position;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
         BattleContext.Units.getAll(true, others);
-        if (BattleContext.IsOver) others.RemoveAll(static one => one.Get<StageAIHandler>()!.IsBlueTeam()); // They make room.
+        // The heroes make room, and the boss gets up where its body lies.
+        if (BattleContext.IsOver) others.RemoveAll(static one => one.Get<StageAIHandler>()!.IsBlueTeam() || one.Get<StageUnitStatus>()!.isDie());
         (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
             select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
         float girth = VisualSize.Of(actor).Girth + Air;

@@ -95,6 +95,9 @@ public sealed class UIView : Widget
         return false;
     }
 
+    /// <summary>Shows the first page without a fade.</summary>
+    public void CloseAllPages() => pages.Reset();
+
     [FixedName] public void ClearViewData() => pages.Clear();
 
     /// <summary>Goes back to the first page. The player may have left the screen from another one, for example through a message.</summary>

@@ -16,6 +16,9 @@ public sealed class UserBanner : Component
     /// </summary>
     const int Lively = 12;
 
+    /// <summary>Number of the first icon that belongs to a banner. The icons before it are the numbers of challenge levels.</summary>
+    const int FirstOwnIcon = 10;
+
     public string NickName { get; private set; } = "";
 
     public static Sprite? GET_ICON_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_i_{id}");
@@ -25,6 +28,10 @@ public sealed class UserBanner : Component
     public static Sprite? GET_ACTOR_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_p_c_{id}");
 
     public static Sprite? GET_ICON_BACKGROUND_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_i_p_{id}");
+
+    /// <summary>Returns the small picture that stands for a banner: its icon, or its emblem if it has no icon of its own.</summary>
+    public static Sprite? GetSymbol(BannerScript? banner) =>
+        banner == null ? null : banner.ID < FirstOwnIcon ? GET_ACTOR_IMAGE(banner.b_p_c_id) : GET_ICON_IMAGE(banner.ID);
 
     /// <summary>Requests a player's banner from the server. Until it arrives, nothing is shown.</summary>
     public void SetDataByNickName(string nickname)
@@ -50,7 +57,7 @@ public sealed class UserBanner : Component
         Write("Name", name);
         Write("Clan", clan);
         var row = BannerScript.GET(id) ?? BannerScript.GET(Unknown);
-        Show("Icon", row == null ? null : GET_ICON_IMAGE(row.ID));
+        Show("Icon", GetSymbol(row));
         Show("Emblem", row is { b_p_c_id: > 0 } ? GET_ACTOR_IMAGE(row.b_p_c_id) : null);
         Show("Seal", row is { b_i_p_id: > 0 } ? GET_ICON_BACKGROUND_IMAGE(row.b_i_p_id) : null);
         if (row != null) Show("Cloth", GET_BACKGROUND_IMAGE(row.b_p_id));

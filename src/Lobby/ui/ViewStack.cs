@@ -82,6 +82,16 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
+    /// <summary>Shows view 0 without a fade and without passing data to it. Used while the stack itself isn't visible.</summary>
+    public void Reset()
+    {
+        if (!HasGround || Now == 0 || viewOf(0) is not { } ground) return;
+        opened.Clear();
+        Current.Hide();
+        current = ground;
+        ground.Show();
+    }
+
     /// <summary>Empties the stack. The current view stays visible.</summary>
     public void Clear() => opened.Clear();
 
@@ -106,6 +116,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             }
             if (from != to && !isBack && handed != null) to.ShowFirstPage();
             current = to;
+            if (handed != null && !isBack) to.CloseAllPages(); // The player may have left it by a link, without closing them.
             Turned();
             float coming = atOnce ? to.Show() : to.ShowAnimation();
             isHanded = handed == null || Hand(to, handed.Data, isBack);

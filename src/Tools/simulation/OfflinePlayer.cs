@@ -29,11 +29,12 @@ static class OfflinePlayer
 
     /// <summary>Prepares the player for a battle.</summary>
     /// <param name="stage">A stage such as "3-2", or "3-c1" for a challenge.</param>
-    public static void Choose(string stage, string seed)
+    /// <param name="isTold">Whether the player has won this sub-stage before, so that its story isn't told again.</param>
+    public static void Choose(string stage, string seed, bool isTold = false)
     {
         var (row, step, isChallenge) = Find(stage);
         int now = isChallenge ? row.SubStageCount + 1 + step : step;
-        UserData.Instance.SetStageNow(row.ID, now); // A challenge follows the last sub-stage, and therefore has no story.
+        UserData.Instance.SetStageNow(row.ID, isTold ? now + 1 : now); // A challenge follows the last sub-stage, and therefore has no story.
         GameMaster.Instance.SetSelectedStage(row.ID);
         GameMaster.Instance.SelectedBattle.Preview = WorldMode.Choose(row.ID, now, seed);
         GameMaster.Instance.SelectedBattle.Progress = now;

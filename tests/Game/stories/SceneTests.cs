@@ -173,9 +173,11 @@ public sealed class SceneTests : StoryBed
         Seconds(0.5f);
         fallen.Get<StageUnitStatus>()!.SetHP(0);
         fallen.Get<StageAnimationHandler>()!.checkDie(null);
+        var actor = Arena.Field.Object.Parent!.Find($"{id}")!;
+        RunWhile(() => !BattleContext.Controller!.HasBossRisen, 12);
+        Assert.That(heroes.Select(hero => MathF.Abs(hero.Transform.Position.X - actor.Transform.Position.X)), Is.All.GreaterThan(0.5f), "they run before");
         RunWhile(() => !Story.IsSpeaking, 12);
         Seconds(1);
-        var actor = Arena.Field.Object.Parent!.Find($"{id}")!;
         var (low, high) = actor.Get<Figure>()!.MeasurePose();
         Assert.That((Story.IsSpeaking, BattleContext.Display.IsDisplayShown), Is.EqualTo((true, false)));
         Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "nobody stands in front of the speaker");
@@ -187,6 +189,23 @@ public sealed class SceneTests : StoryBed
         var clips = actor.Get<ClipPlayer>()!;
         Assert.That((actor.ActiveInScene, clips.IsPlaying("idle"), clips.IsPlaying("death")), Is.EqualTo((true, staysOnItsFeet, !staysOnItsFeet)));
         Assert.That(fallen == null || !fallen.Get<Figure>()!.Enabled);
+    }
+
+    [Test]
+    public void Words_of_a_boss_silence_the_labels_and_end_with_the_battle()
+    {
+        Loop.View.HasWindow = true;
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
+        Arena.Place(2, isBlue: true, 12, 3);
+        var boss = Arena.Place(Boss, isBlue: false, 12, 7);
+        Seconds(0.5f);
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
+        Seconds(1);
+        Assert.That((Story.IsSpeaking, Arena.Field.DamageHealUI.Get<Group>()!.Alpha), Is.EqualTo((true, 0)));
+        boss.Get<StageUnitStatus>()!.SetHP(0);
+        boss.Get<StageAnimationHandler>()!.checkDie(null);
+        Seconds(1.2f);
+        Assert.That(Story.IsSpeaking, Is.False, "the boss has fallen");
     }
 
     static void Touch(Loop loop)

@@ -6,7 +6,7 @@ public abstract class NavigationBed : OnlineBed
     protected static UIViewManager Lobby => UIViewManager.Instance;
 
     /// <summary>All popups except those that nothing opens.</summary>
-    protected static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>()
+    protected internal static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>()
         .Where(kind => kind is <= UIPopupManager.POP_UP_KIND.SMART_GOGGLE
         and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO
             or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
@@ -14,13 +14,13 @@ public abstract class NavigationBed : OnlineBed
     /// <param name="Data">The data with which the view is opened.</param>
     /// <param name="Taps">The buttons to press there, in this order.</param>
     /// <param name="Steps">How often the back key has to be pressed to return to the main view.</param>
-    protected sealed record ViewPath(View View, string? Data, string Taps, int Steps)
+    protected internal sealed record ViewPath(View View, string? Data, string Taps, int Steps)
     {
         public override string ToString() => $"{View} {Data} {Taps}";
     }
 
     /// <summary>The ways from the main view first, then those from links, the chat and other views.</summary>
-    protected static IEnumerable<ViewPath> ViewPaths =>
+    protected internal static IEnumerable<ViewPath> ViewPaths =>
     [
         new(View.book, null, "", 1),
         new(View.book, null, "Ribbons/World", 1),

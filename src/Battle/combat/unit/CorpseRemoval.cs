@@ -9,9 +9,6 @@ sealed class CorpseRemoval
     /// <summary>Seconds in which a dead boss's paper figure folds up. Shorter than <see cref="RemovalTime"/>.</summary>
     const float FoldingTime = 0.4f;
 
-    /// <summary>Seconds for which the last boss stays unfolded while the heroes fight the remaining monsters.</summary>
-    const float LongestStay = 2;
-
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> removal;
     bool hasVanished;
@@ -22,16 +19,18 @@ sealed class CorpseRemoval
     /// <summary>Whether the unit is a boss of any kind. Its paper figure folds up like a page. The figures of all other units burn away.</summary>
     public bool IsBoss => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
 
+    /// <summary>Whether the unit lies on the ground after its fall.</summary>
+    public bool HasFallen => lain > 0;
+
     /// <summary>Whether the body stays on the field after its death, lying or folded up, for the picture of the victory.</summary>
     bool IsKept => BattleContext.Controller is { Destroyed: false } controller && controller.FallenBoss == unit.Object;
 
     /// <summary>
-    /// Whether the body stays unfolded on the field, as after the battle. During a fight it is folded up, so that it doesn't hide those who go
-    /// on fighting. Only the last boss stays for a while, because the battle usually ends soon. The body is also folded up while the boss
-    /// stands there again to speak.
+    /// Whether the body stays unfolded on the field: that of the last boss, also while the heroes fight its last monsters. Bosses of earlier
+    /// waves are folded up until the heroes have won. The body is also folded up while the boss stands there again to speak.
     /// </summary>
     bool IsOnView => IsKept && BattleContext.Controller.OrNull() is { } controller
-        && (controller.IsCheering || !controller.HasBossRisen && (BattleContext.IsOver || lain < LongestStay && controller.IsLastBossDown));
+        && (controller.IsCheering || !controller.HasBossRisen && (BattleContext.IsOver || controller.IsLastBossDown));
 
     /// <summary>Whether a body that has folded up unfolds again. It waits until the heroes make room for it.</summary>
     bool IsToUnfold => IsKept && BattleContext.Controller!.IsCheering;
@@ -208,6 +207,8 @@ sealed class CorpseRemoval
     void ShowFolded(Vector3 size, float seconds)
     {
         unit.Transform.LocalScale = size with { Y = size.Y * MathF.Max(0, 1 - MathF.Pow(seconds / FoldingTime, 2)) };
-        foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = seconds < FoldingTime;
+        bool isVisible = seconds < FoldingTime;
+        foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = isVisible;
+        foreach (var part in unit.Object.Children) part.Active = isVisible; // Its weapon, and a ring on the ground.
     }
 }

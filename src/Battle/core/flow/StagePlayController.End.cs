@@ -77,6 +77,7 @@ public partial class StagePlayController
         {
             // The camera may move to the unit that speaks in the last story scene.
             BattleContext.Camera.cameraNotUpdate &= !SectionStory.Has(StageEventScript.SECTION_KIND.END);
+            BattleContext.Field.stageEvent.EndWordsOfFight();
             while (BattleContext.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
             yield return Wait.For(SectionStory.Tell(StageEventScript.SECTION_KIND.END));
         }

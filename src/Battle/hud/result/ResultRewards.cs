@@ -15,7 +15,7 @@ public sealed class ResultRewards : Widget
     /// <summary>Row that contains all rewards except the sync.</summary>
     public Layout Things { get; set; } = null!;
 
-    /// <summary>Text shown instead of the rewards if the player gets them later.</summary>
+    /// <summary>Text shown instead of the rewards if the player gets them later, or none.</summary>
     public SceneObject Later { get; set; } = null!;
 
     public ResultRow RewardSync { get; set; } = null!;
@@ -65,7 +65,9 @@ public sealed class ResultRewards : Widget
             row.Object.Active = false;
             row.Object.GetOrAdd<Button>().Tapped = () => screen.OnClickReward(row.Reward);
         }
-        Later.Active = !BattleMode.Current.RewardsImmediately;
+        bool isFriendly = results is [{ kind: GameMaster.SceneType.FRIENDLY }, ..];
+        Later.Active = isFriendly || !BattleMode.Current.RewardsImmediately;
+        Later.Get<Label>()!.Key = isFriendly ? "FRIENDLY_PAYS_NOTHING" : "CONQUEST_PAYS_LATER";
         // In a series of battles, the rewards are those of the last one.
         bool isInSeries = isSingle && GameMaster.Instance.GetLastRetryCount() > 0;
         Head.Get<Label>()!.Text =

@@ -53,6 +53,10 @@ public sealed class BattleLabelLayout : Component
     [NotCopied]
     public bool IsHushed { get; set; }
 
+    /// <summary>Whether the labels of the fight are hidden: during a close-up, while a boss speaks, and after the battle.</summary>
+    bool IsFightHushed =>
+        IsHushed || BattleContext.IsOpen && (BattleContext.IsOver || BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true);
+
     /// <summary>
     /// Adds a label. Replaces an older word or skill name of the same unit, and removes the least important label if there are too
     /// many.
@@ -118,10 +122,14 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.</summary>
     static bool IsAtCard(Sign sign) => sign.Kind == Sign.Kinds.Word && BattleContext.Display.GetCardPosition(sign.Unit!) != null;
 
-    /// <summary>Whether speech in this area must be hidden, because a skill name covers it or there are too many skill names.</summary>
-    public bool IsDrowned(in Box box)
+    /// <summary>
+    /// Whether speech must be hidden, because a skill name covers it or there are too many skill names. Actors of a story scene are only hushed
+    /// by close-ups.
+    /// </summary>
+    public bool IsDrowned(Sign speech)
     {
-        if (IsHushed) return true;
+        if (IsHushed || IsFightHushed && speech.Unit.OrNull()?.Get<StageUnitStatus>() != null) return true;
+        var box = speech.Covers;
         int calls = 0;
         foreach (var other in shown)
             if (other.Kind == Sign.Kinds.Call && other.IsRead && (++calls >= Loud || !other.Covers.Cut(box).Empty)) return true;
@@ -140,7 +148,7 @@ public sealed class BattleLabelLayout : Component
 
     void FadeWhileHushed()
     {
-        float alpha = Math.Clamp(loudness + (IsHushed ? -Hushing : Hushing) * Clock.RealDelta, 0, 1);
+        float alpha = Math.Clamp(loudness + (IsFightHushed ? -Hushing : Hushing) * Clock.RealDelta, 0, 1);
         if (alpha == loudness) return;
         loudness = alpha;
         var field = BattleContext.Field;

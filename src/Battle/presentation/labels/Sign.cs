@@ -103,7 +103,7 @@ public sealed class Sign : Component
     /// <summary>Hides speech while skill names leave no room for it, and shows it again afterwards.</summary>
     public void Hush()
     {
-        isDrowned = board!.IsDrowned(Covers);
+        isDrowned = board!.IsDrowned(this);
         var group = Object.Get<Group>()!;
         float alpha = isDrowned ? 0 : MathF.Min(1, group.Alpha + FadeSpeed * Clock.RealDelta);
         if (alpha != group.Alpha) group.Alpha = alpha;

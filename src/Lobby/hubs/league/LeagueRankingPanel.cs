@@ -33,7 +33,7 @@ public sealed class LeagueRankingPanel : Screen
             if (row.Rank <= Medals) line.Part<Image>("Medal").Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"green/medal_{row.Rank}"));
             line.Part("Rank").Active = row.Rank > Medals;
             line.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", row.Rank);
-            var emblem = row.Banner > 0 ? UserBanner.GET_ICON_IMAGE(row.Banner) : null;
+            var emblem = UserBanner.GetSymbol(BannerScript.GET(row.Banner));
             line.Part("Banner").Active = emblem != null;
             line.Part<Image>("Banner/Emblem").Sprite = emblem;
             line.Part<Label>("Nickname").ShowVerbatim(row.Nickname);

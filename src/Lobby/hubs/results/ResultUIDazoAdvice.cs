@@ -25,6 +25,10 @@ public sealed class ResultUIDazoAdvice : Screen
     public required Label DefeatHelpDesc { get; set; }
     public required Image Picture { get; set; }
     public required DefeatGains Gains { get; set; }
+
+    /// <summary>Label with the seconds until the next battle of a series.</summary>
+    public required Label Countdown { get; set; }
+
     public required SceneObject DefeatRewardRank { get; set; }
     public required SceneObject GoHeroButton { get; set; }
     public required SceneObject SchoolButton { get; set; }
@@ -72,6 +76,9 @@ public sealed class ResultUIDazoAdvice : Screen
     public void OnClickRetry() => Result.Retry();
 
     public void OnClickHome() => Result.ReturnMain();
+
+    /// <summary>Shows the countdown of the result page, which this page covers.</summary>
+    protected override void OnFrame() => Countdown.Text = Result.autoRetryText.Text;
 
     /// <summary>Shows the figures of the heroes on the seats of the scene. Seats of missing heroes stay empty.</summary>
     static void Seat(SceneObject place, IReadOnlyList<HeroData> heroes)

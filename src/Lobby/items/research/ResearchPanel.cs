@@ -70,7 +70,7 @@ public sealed class ResearchPanel : Screen
             case KIND.SKIN: ShowReward("RewardSkin", HeroFace.GET_FACE_SPRITE(SkinScript.GET(reward)!.GetFace())); break;
             case KIND.BANNER:
                 ShowReward("RewardBanner", BannerScript.GET(reward) is { b_i_p_id: > 0 and var back } ? UserBanner.GET_ICON_BACKGROUND_IMAGE(back) : null);
-                Stamp.Part<Image>("RewardBanner/Icon").Sprite = UserBanner.GET_ICON_IMAGE(reward);
+                Stamp.Part<Image>("RewardBanner/Icon").Sprite = UserBanner.GetSymbol(BannerScript.GET(reward));
                 break;
             default:
                 Stamp.Find(reward > 0 ? "RewardBallSuper" : "RewardNone")!.Active = true;

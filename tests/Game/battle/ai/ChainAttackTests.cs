@@ -60,7 +60,7 @@ public sealed class ChainAttackTests : BattleBed
         foreach (var unit in heroes.Append(boss))
             Assert.That(BattleContext.Camera.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
         Seconds(4);
-        Assert.That(boss.Get<Figure>()!.Enabled, Is.False, "it folds up after the results");
+        Assert.That((Field.battleManager.IsChainAttackResultShown, Controller.isOver, boss.Get<Figure>()!.Enabled), Is.EqualTo((false, false, true)));
     }
 
     [Test]

@@ -5,21 +5,20 @@ namespace Fablemarch.Game.Tests;
 public sealed class HeroPanelTests : BuffBed
 {
     [Test]
-    public void Panel_of_a_hero_has_room_for_eight_good_effects()
+    public void Panel_of_a_hero_has_room_for_many_good_effects()
     {
         var hero = Place(Joan, true, 5, 5);
         var sheet = Resources.Load<SceneObject>("templates/battle/hud/slots/hero_info")!.Copy(Field.battleManager.Object);
         var info = sheet.Add<BattleHeroInfo>();
         sheet.Active = info.isActive = true;
-        foreach (var kind in (ReadOnlySpan<Unit.BUFF_KIND>)[BUFF_RATE_ATK, BUFF_RATE_DEF, BUFF_RATE_ATK_SPEED, BUFF_RATE_CRITICAL, BUFF_RATE_MOVE_SPEED,
-            BUFF_RATE_MAX_HP, BUFF_RATE_REGEN_HP, BUFF_RATE_CRITICAL_DAMAGE])
+        foreach (var kind in Enum.GetValues<Unit.BUFF_KIND>().Where(kind => BuffString.GET(kind) is { type: BuffString.TYPE.PERCENT, output: not 2 }).Take(14))
             Give(hero, Row(kind, 10, timer: 8));
         info.ShowHeroInfo(hero.Get<StageUnitStatus>()!.GetHeroData(), Buffs(hero).buffList);
         Seconds(0.2f);
         Ui.LayOutNow();
         List<Label> rows = [];
-        sheet.Part("BuffScrollView/Content/BuffContents").CollectBelow(rows);
-        Assert.That(rows, Has.Count.EqualTo(8));
+        sheet.Part("BuffScrollView/Content").CollectBelow(rows);
+        Assert.That(rows, Has.Count.GreaterThan(10));
         Assert.That(rows.Min(row => row.Rect.ScreenBox().Bottom), Is.GreaterThanOrEqualTo(sheet.Part<Rect>("BuffScrollView").ScreenBox().Bottom));
     }
 

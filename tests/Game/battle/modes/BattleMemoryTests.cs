@@ -9,12 +9,12 @@ public sealed class BattleMemoryTests : GameBed
     public void Tenth_battle_leaves_no_more_in_memory_than_the_third()
     {
         Fight(3);
-        var (objects, handlers, memory) = (Objects(), EventHandlers.Count(Components()), ObjectCounter.MeasureSizes(Loop));
+        var (objects, handlers, memory) = (Objects(Loop), EventHandlers.Count(Components(Loop)), ObjectCounter.MeasureSizes(Loop));
         Fight(7);
         var now = ObjectCounter.MeasureSizes(Loop);
         Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair), string.Join(", ", EventHandlers.FindGrowth(memory, now)));
-        Assert.That(EventHandlers.FindGrowth(objects, Objects()), Is.Empty, "objects");
-        Assert.That(EventHandlers.FindGrowth(handlers, EventHandlers.Count(Components())), Is.Empty, "handlers");
+        Assert.That(EventHandlers.FindGrowth(objects, Objects(Loop)), Is.Empty, "objects");
+        Assert.That(EventHandlers.FindGrowth(handlers, EventHandlers.Count(Components(Loop))), Is.Empty, "handlers");
     }
 
     void Fight(int battles)
@@ -22,12 +22,12 @@ public sealed class BattleMemoryTests : GameBed
         for (int i = 0; i < battles; i++) WorldBattleTests.Fight(Loop, "1-1", "7");
     }
 
-    Dictionary<string, int> Objects() => Components().CountBy(component => $"{component}").ToDictionary();
+    internal static Dictionary<string, int> Objects(Loop loop) => Components(loop).CountBy(component => $"{component}").ToDictionary();
 
-    List<Component> Components()
+    internal static List<Component> Components(Loop loop)
     {
         var all = new List<Component>();
-        Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
+        loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
         var pool = ObjectPool.Instance.Object; // The pool keeps the highest number of objects that were needed at once.
         all.RemoveAll(component => component.Object.IsBelow(pool));
         return all;

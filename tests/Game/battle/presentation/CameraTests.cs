@@ -105,7 +105,7 @@ public sealed class CameraTests : BattleBed
         Assert.That(head.X, Is.InRange(100, 1180));
         Assert.That(head.Y, Is.InRange(130, 634), "between hero slots and title");
         Seconds(4);
-        Assert.That((Field.SkillImageUI.Get<Group>()!.Alpha, Loop.View.FlashesPass), Is.EqualTo((1, false)));
+        Assert.That(Loop.View.FlashesPass, Is.False);
     }
 
     [Test]

@@ -28,14 +28,31 @@ public sealed class VictoryPictureTests : BattleBed
 
     [TestCase(1, TestName = "Boss at the left end")]
     [TestCase(23, TestName = "Boss at the right end")]
-    public void Boss_that_died_before_its_monsters_unfolds_again(float x)
+    public void Boss_that_died_before_its_monsters_lies_in_the_picture_until_the_end(float x)
     {
         var heroes = Gather();
         var (boss, monster) = (Place(5004, isBlue: false, x, 7), Place(1001, isBlue: false, 12, 3));
         Seconds(FrameTime);
         Kill(boss);
         Seconds(5);
-        Assert.That((Controller.isOver, boss.Get<Figure>()!.Enabled, Teams.getAll(true, []).Contains(boss)), Is.EqualTo((false, false, false)));
+        Assert.That((Controller.isOver, Field.SkillImageUI.Get<Group>()!.Alpha, Teams.getAll(true, []).Contains(boss)), Is.EqualTo((false, 1, false)));
+        AssertPicture(boss, []);
+        Kill(monster);
+        AwaitWords();
+        AssertPicture(boss, heroes);
+    }
+
+    [Test]
+    public void Boss_that_died_before_the_last_wave_unfolds_after_it()
+    {
+        BattleContext.MapSettings.stage!.WC = 2;
+        var heroes = Gather();
+        var (boss, monster) = (Place(5004, isBlue: false, 12, 7), Place(1001, isBlue: false, 12, 3));
+        Seconds(FrameTime);
+        Kill(boss);
+        Seconds(5);
+        Assert.That((Controller.isOver, boss.Get<Figure>()!.Enabled), Is.EqualTo((false, false)));
+        BattleContext.MapSettings.stage.WC = 1;
         Kill(monster);
         AwaitWords();
         AssertPicture(boss, heroes);
