@@ -100,9 +100,6 @@ public sealed class UIView : Widget
 
     [FixedName] public void ClearViewData() => pages.Clear();
 
-    /// <summary>Goes back to the first page. The player may have left the screen from another one, for example through a message.</summary>
-    internal void ShowFirstPage() => pages.GoDown();
-
     protected override void OnCreate()
     {
         foreach (var page in ViewList) page.Object.Active = page == pages.Current;

@@ -108,13 +108,11 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         bool isHanded = true;
         try
         {
-            var from = current.OrNull();
-            if (from != null && from != to)
+            if (current.OrNull() is { } from && from != to)
             {
                 if (atOnce) from.Hide();
                 else if (from.HideAnimation() is > 0 and var leaving) yield return Wait.Seconds(leaving);
             }
-            if (from != to && !isBack && handed != null) to.ShowFirstPage();
             current = to;
             if (handed != null && !isBack) to.CloseAllPages(); // The player may have left it by a link, without closing them.
             Turned();

@@ -63,16 +63,6 @@ public sealed partial class ViewNavigationTests : NavigationBed
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
         Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),
             "from the main view, all heroes are listed");
-
-        Lobby.GoView(View.world, WorldView.BuildInitData(WorldView.View.tombsone, -1));
-        Settle();
-        Lobby.GoView(View.mission); // As a lesson or a message does.
-        Settle();
-        Lobby.GoMain();
-        Settle();
-        Ui.Click("Middle/World");
-        Settle();
-        Assert.That(Ui.Reaches("WorldStages/15"), "the button for the map opens the map, not the page that was open there last");
     }
 
     [Test]
