@@ -21,6 +21,9 @@ public sealed class WorldExplorationInfo : Screen
     public required SceneObject EmptyImgs { get; set; }
     public required Layout Content { get; set; }
 
+    /// <summary>Panel with the heroes who can go. Hidden if there are none.</summary>
+    public required SceneObject HeroListForExploration { get; set; }
+
     /// <summary>
     /// The guide's text that asks to choose a hero. Only one of three texts is visible: this one, <see cref="ImpossibleHero"/> or
     /// <see cref="MaxHero"/>.
@@ -99,6 +102,7 @@ public sealed class WorldExplorationInfo : Screen
         });
         bool isFull = HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)selectedRace) >= HeroData.EXPLORATION_RACE_MAX;
         (MaxHero.Active, ImpossibleHero.Active, PickHero.Active) = (isFull, !isFull && free.Length == 0, !isFull && free.Length > 0);
+        HeroListForExploration.Active = free.Length > 0;
         ImpossibleHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 
