@@ -148,8 +148,7 @@ sealed class StoryDirector
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
             var figure = fallen.Get<Figure>()!;
-            for (float passed = 0; IsShown(fallen) && figure.Enabled && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
-                yield return Wait.Frame;
+            yield return Wait.For(WaitWhile(() => IsShown(fallen) && figure.Enabled));
             if (IsShown(fallen)) figure.Enabled = false;
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
@@ -167,18 +166,23 @@ sealed class StoryDirector
         return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, Front, Back) : SectionMiddle);
     }
 
-    /// <summary>Shows the fallen boss until it lies on the ground, and until the heroes have made room for the actor who gets up next.</summary>
+    /// <summary>Shows the boss until it lies on the ground, and until the heroes have made room for the actor who gets up next.</summary>
     IEnumerator<Wait> ClearStage(SceneObject actor)
     {
-        var body = BattleContext.Controller!.HasBossRisen ? null : BattleContext.Controller.FallenBoss.OrNull();
-        if (body != null && body.Get<StageAnimationHandler>() is { } boss)
-        {
-            BattleContext.Camera.Moments.ShowFall(body, null); // The boss may have fallen before the last monsters.
-            for (float passed = 0; !boss.CorpseRemoval.HasFallen && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta)
-                yield return Wait.Frame;
-        }
+        var controller = BattleContext.Controller!;
+        var body = controller.HasBossRisen ? null : controller.FallenBoss.OrNull();
+        var corpse = body == null ? null : body.Get<StageAnimationHandler>()?.CorpseRemoval;
+        if (body != null) BattleContext.Camera.Moments.ShowFall(body, null); // The boss may have fallen before the last monsters.
+        // The results of a chain attack show the boss with those who have struck it.
+        yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true));
         var way = scene.Start(MakeRoom(actor, body));
-        while (!way.Ended && !IsTouchedAway()) yield return Wait.Frame;
+        yield return Wait.For(WaitWhile(() => !way.Ended || corpse is { HasFallen: false }));
+    }
+
+    /// <summary>Waits as long as a condition is true, but not longer than a fall takes, and not after a tap.</summary>
+    IEnumerator<Wait> WaitWhile(Func<bool> holds)
+    {
+        for (float passed = 0; holds() && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
     }
 
     /// <summary>Lets the heroes run to both sides of all actors, and look at the one who gets up next.</summary>
@@ -212,9 +216,7 @@ sealed class StoryDirector
         var (first, last) = BattleContext.IsOver ? (4, 20) : (4, 22); // After the battle, the heroes need room at both sides.
         var eye = BattleContext.Camera.mainCamera.Transform.Position;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
-        BattleContext.Units.getAll(true, others);
-        // The heroes make room, and the boss gets up where its body lies.
-        if (BattleContext.IsOver) others.RemoveAll(static one => one.Get<StageAIHandler>()!.IsBlueTeam() || one.Get<StageUnitStatus>()!.isDie());
+        if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others); // After the battle, the heroes make room, and all others are hidden.
         (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
             select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
         float girth = VisualSize.Of(actor).Girth + Air;

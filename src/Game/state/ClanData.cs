@@ -90,6 +90,7 @@ public sealed partial class ClanData : Singleton<ClanData>
         state = now;
         clanGrade = 0;
         joinWaitCount = 0;
+        MissionId = 0;
         IsAddNotice = false;
         SetClanBuffs([], [], []);
         ChangeStateEvent(before, now);

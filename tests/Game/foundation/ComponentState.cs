@@ -38,7 +38,7 @@ static class ComponentState
             {
                 case SceneObject { Destroyed: true } or Component { Destroyed: true }: all[path] = "destroyed"; break;
                 case SceneObject or Component: all[path] = $"{value}"; break;
-                case double: break; // A point in time.
+                case double or DateTime: break; // A point in time.
                 case float number: all[path] = number.ToString("0.##", CultureInfo.InvariantCulture); break;
                 case Coroutine running: all[path] = running.Ended ? "" : "running"; break;
                 case Delegate handlers: all[path] = $"{handlers.GetInvocationList().Length} handlers"; break;

@@ -2,18 +2,33 @@ using System.Reflection;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Rules;
 using static Fablemarch.Game.UIPopupManager;
+using static Fablemarch.Lobby.Tests.StateComparison;
 using State = System.Collections.Generic.Dictionary<string, System.Collections.Generic.Dictionary<string, string>>;
 
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// A screen that was used shows and remembers the same as before, and a game in which everything was used the same as one that was just started.
-/// What differs was not reset, not updated or not unsubscribed. <see cref="expected"/> and <see cref="choices"/> list what stays on purpose.
+/// What differs was not reset, not updated or not unsubscribed. <see cref="StateComparison"/> and <see cref="choices"/> list what
+/// stays on purpose.
 /// </summary>
 public sealed class SecondVisitTests : MonthBed
 {
     /// <summary>Controls that are pressed during a visit, each among those that the one before has revealed.</summary>
     const int MaxPresses = 3;
+
+    /// <summary>Pages that <see cref="NavigationBed.ViewPaths"/> don't open.</summary>
+    static readonly NavigationBed.ViewPath[] more =
+    [
+        new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.CLAN_LIST), "", 1),
+        new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.MY_CLAN), "", 1),
+        new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.RESEARCH), "Cloth/111", 1),
+        new(View.message, null, "", 1),
+        new(View.question, null, "", 1),
+        new(View.question, null, "Buttons/Mine", 1),
+        new(View.question, null, "Buttons/Write", 1),
+        new(View.league, null, "Signs/RankList", 1),
+    ];
 
     /// <summary>Popups that show what a screen has given them. They are opened by the controls of these screens.</summary>
     static readonly POP_UP_KIND[] filled =
@@ -26,33 +41,7 @@ public sealed class SecondVisitTests : MonthBed
     static readonly string[] choices =
     [
         "ButtonDefault", "ButtonFeature", "ButtonLineup", "Change", "HeroFace", "HeroPRT", "Bill", "Switch", "Slider", "Vote", "inputClanName",
-        "VisibleToggle", "SpeechButton",
-    ];
-
-    /// <summary>Parts of the places that may differ.</summary>
-    static readonly string[] expected =
-    [
-        // Created or loaded when it is first needed.
-        "UIPopupManager.Popups", "UIViewManager.ViewList", "GameEnd.singletopnList", "Singletons.Unregister", "ChattingPopupManager.ChattingPopupPanel",
-        "TutorialManager.tutorialScript", "TutorialManager.tutorialCanvas", "TutorialManager.paramList", "/TutorialCanvas", "Game.HeroUpgradeQueue",
-        "ClanData.effects", "GameMaster.Series", "/Bip001 L Hand", "RevealQueue.unseen",
-        // Numbers of requests and visits.
-        "LeagueView.wish", "BookAnalyticsView.load", "BookHeroCommentPanel.load", "BallSeries.visit", "BallSeries.choice", "RecommendPanel.asked",
-        "Hero3DViewer.cheered", "ChattingPopupManager.Version",
-        // Connections and the times of logins.
-        "Nets.gameChatting", "Nets.conquest", "Nets.clanChatting", "Nets.chatAddress", "Nets.conquestAddress", "ConquestPartyManager.connection",
-        "HttpAgent.", "HttpTransport.", "Login.otp", "ReqKey.AuthKey", "SettingManager.settingData", "SettingManager.IsSettingData", "ClanInfoView.guests",
-        "/LastLoginText", "UserData.LoginDate",
-        // Effects, sounds, pictures, and texts and posters that change by themselves.
-        "CurrencyBar.", "ButtonEffector.", "SoundChannel.", "SoundManager.audios", "Portraits.", "InterfaceLanguage.Texts", "/SearchTimeText",
-        "LobbyStreetScene.", "MainViews/Left/Bubble", "/EventBannerParent", "/relaystationItems", "/relaystationMods", "/relaystationHeros",
-        "EventPopup/Back", "Shelf/Right/Desc", "/PopupAlarm", "RewardView/View/Speech",
-        // Remembered until the game is closed.
-        "BookView.beforeSelectFace", "/HeroFace/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind", "ModView.seen", "WeeklyRewardView.greeted",
-        "ChattingPopupManager.AlramOn", "PopupAlarmManager.NowShowData", "PopupAlarmManager.hasShownDuringVisit", "MoreMenu.shown", "Setting/Tabs/",
-        "Setting/Division0/Quality/",
-        // The server sends other lines to a player who has just signed in.
-        "ChattingPopupManager.AllChatDataList", "ChattingPopupManager.NormalChatDataList", "ChattingPopupManager.SystemChatDataList",
+        "VisibleToggle", "Speech", "Kind", "BattlePlusButton", "BattleMinusButton", "JoinConditionButton", "ChattingInput",
     ];
 
     /// <summary>The date in the game. It stands still while screens are compared, because many of them show it.</summary>
@@ -63,7 +52,7 @@ public sealed class SecondVisitTests : MonthBed
     /// <summary>All screens and popups of the lobby, with the way to open each and the object below which it is shown.</summary>
     IEnumerable<(string Name, Action Open, Func<SceneObject> Top)> Places =>
     [
-        .. from way in NavigationBed.ViewPaths
+        .. from way in NavigationBed.ViewPaths.Concat(more)
            let data = way.Data ?? way.View switch
            {
                // Without data, these screens show what they have shown last.
@@ -73,6 +62,7 @@ public sealed class SecondVisitTests : MonthBed
                _ => null,
            }
            select ($"{way}", (Action)(() => Open(way with { Data = data })), (Func<SceneObject>)(() => Loop.Scenes.Current)),
+        ("the chat", ChattingPopupManager.Instance.OnChattingPanel, () => ChattingPopupManager.Instance.ChattingPopupPanel!.Object),
         .. from kind in NavigationBed.Popups.Except(filled)
            select ($"{kind}", (Action)(() => Open(kind)), (Func<SceneObject>)(() => GET_TRANSFORM()!)),
     ];
@@ -82,52 +72,86 @@ public sealed class SecondVisitTests : MonthBed
     {
         await Begin();
         var wrong = new List<string>();
+        HashSet<string> bar = []; // Controls of the bar above all screens.
         foreach (var (name, open, top) in Places)
         {
-            HashSet<string> pressed = [];
-            var (before, account) = (Visit(open, top), ReadPlayer());
+            HashSet<string> pressed = [.. bar];
             for (int known = -1; pressed.Count > known;)
             {
                 known = pressed.Count;
-                string way = name;
-                for (int i = 0; i < MaxPresses && Next(pressed, choices) is { } next; i++)
+                var (way, account) = (name, ReadPlayer());
+                var before = Visit(open, top);
+                List<(string Control, State After)> steps = [];
+                for (int i = 0; i < MaxPresses && Next(pressed, top(), choices) is { } next; i++)
                 {
-                    way += $" > {next.Object.Name}";
+                    string control = $"{next}";
+                    if (control.Contains("TopBar/", StringComparison.Ordinal)) bar.Add(control);
                     Use(next);
+                    steps.Add((control, StateReader.Read(Loop.Scenes.Current)));
                 }
                 Scroll();
                 Leave();
-                var (after, now) = (Visit(open, top), ReadPlayer());
-                if (!Differences(account, now).Any()) wrong.AddRange(Differences(before, after).Select(line => $"{way}: {line}"));
-                (before, account) = (after, now);
+                // Where the player's data has changed, the screen may show something else.
+                if (steps.Count == 0 || Differences(account, ReadPlayer()).Any()) continue;
+                string use = string.Join(" > ", steps.Select(step => step.Control.Split('/')[^1]));
+                Report(before, Visit(open, top), $"{name}, after {use}");
+                foreach (var (control, state) in steps)
+                {
+                    way += $" > {control.Split('/')[^1]}";
+                    if (ScreenReader.Find(control) is not { IsUsable: true } again) break;
+                    Use(again);
+                    Report(state, StateReader.Read(Loop.Scenes.Current), $"{way}, after {use}");
+                }
+                Leave();
             }
-            Leave();
         }
         Assert.That(wrong, Is.Empty, "what a screen showed, and after the use of these controls:\n" + string.Join('\n', wrong));
+
+        void Report(State before, State after, string way) => wrong.AddRange(Differences(before, after).Select(line => $"{way}: {line}"));
     }
 
     [Test]
     public async Task Used_game_shows_the_same_as_a_new_one()
     {
         await Begin();
-        foreach (var (_, open, _) in Places)
+        foreach (var (_, open, top) in Places)
         {
             open();
             Seconds(1);
             HashSet<string> pressed = [];
-            while (Next(pressed) is { } next) Use(next);
+            while (Next(pressed, top()) is { } next) Use(next);
             Leave();
         }
+        LeaveClan("Button2");
         var used = ReadAll();
         StartAgain();
-        ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
-        ContentManager.SET_SERVER_URL("GAME1");
-        Look();
-        SignIn(() => new GuestLoginHandler().login("", null, false));
-        Enter();
+        SignInAnew(() => new GuestLoginHandler().login("", null, false));
         string[] wrong = [.. Differences(ReadAll(), used)];
         Assert.That(wrong, Is.Empty, "what the new game shows, and the used one:\n" + string.Join('\n', wrong));
+
+        StartAgain();
+        SignInAnew(() => new TestLoginHandler().login("OwlAtNoon", null, false));
+        used = ReadAll();
+        Start(); // On another device.
+        SignInAnew(() => new TestLoginHandler().login("OwlAtNoon", null, false));
+        wrong = [.. Differences(ReadAll(), used)];
+        Assert.That(wrong, Is.Empty, "what another player sees on a new device, and on this one:\n" + string.Join('\n', wrong));
     }
+
+    void SignInAnew(Action login)
+    {
+        ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
+        ContentManager.SET_SERVER_URL("GAME1");
+        Loop.Clock.Utc = date!.Value;
+        Look();
+        SignIn(login);
+        Enter();
+        SeeSeason();
+    }
+
+    /// <summary>Marks the popup for a new league season as seen. It appears once.</summary>
+    static void SeeSeason() =>
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
 
     /// <summary>The date changes only when the test says so.</summary>
     protected override void Frame()
@@ -141,24 +165,66 @@ public sealed class SecondVisitTests : MonthBed
     {
         await StartServer(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));
+        Enter();
+        // The player leaves one clan and founds another, which others want to join a week later.
+        OpenClan(ClanView.CLAN_VIEW_TYPE.CLAN_LIST);
+        Ui.Click("Content/TeaAndMaps/ShowGreeting"); // The first tap selects the clan.
+        Seconds(0.2f);
+        Ui.Click("Content/TeaAndMaps/Join");
+        FinishClan(ClanData.State.Join);
+        LeaveClan("Button1");
+        PassWeek();
+        OpenClan(ClanView.CLAN_VIEW_TYPE.CLAN_LIST);
+        Ui.Click("Found/inputClanName");
+        Ui.Type("OddSocks");
+        Ui.Click("Found/ClanCreateButton");
+        FinishClan(ClanData.State.Join);
+        PassWeek();
         Change(account =>
         {
             var (missions, paid) = (account.Today.Missions, account.Today.MissionsPaid);
             InventoryBed.FillInventory(account);
             (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
+            foreach (var hero in account.Heroes.Skip(5)) (hero.r, hero.t) = (30, 30); // Enough for a ramble and all places for bookmarks.
             UseUp(account.Records);
             UseUp(account.Tombstone);
         });
-        DiscardDataAndSignIn();
-        Enter();
-        // On the same weekday the same super monster comes. Otherwise only a new login would bring it.
-        date = Loop.Clock.Utc.Date.AddDays(7).AddHours(9);
+        StartAgain();
+        SignInAnew(() => new GuestLoginHandler().login("", null, false));
+        PassWeek();
+    }
+
+    /// <summary>Lets a new day begin while the game runs. It is the same weekday, for which the server has the same super monster.</summary>
+    void PassWeek()
+    {
+        date = (date ?? Loop.Clock.Utc.Date.AddHours(9.5)).AddDays(7);
         Time.Reach(date.Value);
         SecondsOnline(2);
         WaitUntilIdle(() => UserData.Instance.ValidStandardTime() && IsMainViewFree);
         ReturnToMainView();
-        // The popup for a new league season appears once.
-        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
+    }
+
+    void OpenClan(ClanView.CLAN_VIEW_TYPE page)
+    {
+        Lobby.PushView(View.clan, ClanView.BuildInitData(page));
+        Seconds(1);
+    }
+
+    /// <summary>Confirms what the game asks and returns to the main view.</summary>
+    void FinishClan(ClanData.State expected)
+    {
+        for (int i = 0; i < 30 && (HandleInterruption() || ClanData.Instance.state != expected); i++) Seconds(0.3f);
+        Assert.That(ClanData.Instance.state, Is.EqualTo(expected));
+        Leave();
+    }
+
+    void LeaveClan(string button)
+    {
+        OpenClan(ClanView.CLAN_VIEW_TYPE.MEMBER);
+        if (!Ui.Reaches($"Content/Ada/Buttons/{button}")) Ui.Click("Content/Ada");
+        Seconds(0.5f);
+        Ui.Click($"Content/Ada/Buttons/{button}");
+        FinishClan(ClanData.State.None);
     }
 
     /// <summary>Gives a different number to everything that is counted for a day.</summary>
@@ -231,9 +297,10 @@ public sealed class SecondVisitTests : MonthBed
         else GET_POPUP(kind)!.Active = true;
     }
 
-    /// <summary>The newest usable control that wasn't pressed yet.</summary>
-    Control? Next(HashSet<string> pressed, params string[] except) => ScreenReader.Controls().FindLast(control =>
-        control.IsUsable && !LeavesLobby(control) && !Array.Exists(except, name => control.Object.Name.StartsWith(name, StringComparison.Ordinal))
+    /// <summary>The newest usable control below an object that wasn't pressed yet.</summary>
+    Control? Next(HashSet<string> pressed, SceneObject top, params string[] except) => ScreenReader.Controls().FindLast(control =>
+        control.IsUsable && control.Object.IsBelow(top) && !LeavesLobby(control)
+        && !Array.Exists(except, name => control.Object.Name.StartsWith(name, StringComparison.Ordinal))
         && pressed.Add($"{control}"));
 
     /// <summary>Whether the control starts a battle, signs out or restarts the game.</summary>
@@ -269,29 +336,5 @@ public sealed class SecondVisitTests : MonthBed
         Seconds(0.3f);
         for (int i = 0; i < 9 && PopupManager.Instance.ClosePopup(); i++) Seconds(0.3f);
         ReturnToMainView();
-    }
-
-    static IEnumerable<string> Differences(State before, State after)
-    {
-        foreach (string path in before.Keys.Union(after.Keys))
-        {
-            string above = path.LastIndexOf('/') is > 0 and var end ? path[..end] : path;
-            if (Array.Exists(expected, path.Contains) || !before.ContainsKey(above) || !after.ContainsKey(above)) continue;
-            if (!before.TryGetValue(path, out var first)) yield return $"{path} appears";
-            else if (!after.TryGetValue(path, out var now)) yield return $"{path} disappears";
-            else
-                foreach (string member in first.Keys.Union(now.Keys))
-                {
-                    string there = first.GetValueOrDefault(member, ""), here = now.GetValueOrDefault(member, "");
-                    if (here != there && !Array.Exists(expected, $"{path} {member}".Contains)) yield return $"{path} {member}: {Around(there, here)} | {Around(here, there)}";
-                }
-        }
-    }
-
-    /// <summary>The part of a text around its first difference from another.</summary>
-    static string Around(string text, string other)
-    {
-        int at = text.Zip(other).TakeWhile(pair => pair.First == pair.Second).Count(), from = Math.Max(0, at - 30);
-        return text[from..Math.Min(text.Length, at + 50)].ReplaceLineEndings(" ");
     }
 }

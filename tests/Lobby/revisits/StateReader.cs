@@ -13,6 +13,9 @@ static class StateReader
     /// <summary>How many objects deep the data of a component and of a static field are read.</summary>
     const int Depth = 3, StaticDepth = 5;
 
+    /// <summary>Scroll positions are rounded to this, because a list may still be rolling.</summary>
+    const float Coarse = 60;
+
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic;
 
     static readonly Dictionary<Type, (string Name, Func<object, object?> Read)[]> members = [];
@@ -58,7 +61,7 @@ static class StateReader
         Toggle toggle => [("On", $"{toggle.On}")],
         TextInput input => [("Text", input.Text)],
         DropDown list => [("Chosen", $"{list.Chosen}")],
-        ScrollArea area => [("Offset", Describe(area.Offset.Length(), 0))],
+        ScrollArea area => [("Offset", $"{MathF.Round(area.Offset.Length() / Coarse) * Coarse}")],
         Figure figure => [("Model", figure.Model?.Name ?? "")],
         Portrait portrait => [("Figure", portrait.Figure)],
         _ when component.GetType().Assembly == typeof(Component).Assembly => [],

@@ -23,11 +23,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     bool isAlone;
 
     /// <summary>
-    /// Whether the boss has fallen before its last monsters. The heroes then run to its sides at once, because they would hide it if they
-    /// cheered where they have fought.
+    /// Whether a fallen boss lies in the section. The heroes then run to its sides at once, because they would hide it if they cheered where
+    /// they have fought.
     /// </summary>
-    bool HasBossFallenEarlier => isBlueWin && controller.FallenBoss is { Destroyed: false } && !controller.HasBossRisen
-        && !BattleContext.Camera.Moments.IsWatchingFall;
+    bool IsBossLyingHere => isBlueWin && controller.FallenBoss is { Destroyed: false } && !controller.HasBossRisen
+        && BattleContext.Display.OrNull()?.IsChainAttackResultShown != true;
 
     public IEnumerator<Wait> Play()
     {
@@ -37,8 +37,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
+        if (controller.FallenBoss is { Destroyed: false } boss && !IsNearSection(boss.Transform.Position)) controller.FallenBoss = null;
         float cheering = PlayHeroEndAnimation();
-        BattleContext.Camera.Moments.ShowWinners(VictoryCheer.FindCast(winners), controller.VictoryCentre);
+        var (cast, centre) = (VictoryCheer.FindCast(winners), controller.VictoryCentre);
+        if (IsBossLyingHere) controller.Start(new VictoryCheer(cast, centre).Gather());
+        BattleContext.Camera.Moments.ShowWinners(cast, centre);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         BattleContext.Field.HeroHPUICanvas.Active = false;
@@ -78,7 +81,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         // The results of a chain attack would cover the heroes.
         yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true, LongestResults));
         controller.IsCheering = true;
-        if (controller.FallenBoss is { Destroyed: false } boss && !IsNearSection(boss.Transform.Position)) controller.FallenBoss = null;
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
         var centre = controller.VictoryCentre;
         var call = new VictoryCheer(cast, centre);
@@ -121,13 +123,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     float PlayHeroEndAnimation()
     {
         float longest = 0;
-        bool isGathering = HasBossFallenEarlier;
+        bool isGathering = IsBossLyingHere, isFalling = BattleContext.Camera.Moments.IsWatchingFall;
         foreach (var winner in winners)
         {
             if (winner == null || winner.Get<StageAnimationHandler>() is not { Clips.Cheer: not null } actor) continue;
             actor.SetState(isGathering ? ActorState.IDLE : ActorState.CHEER, []);
             float cheering = actor.EntranceAnimations.Cheer();
-            if (!isGathering) longest = MathF.Max(longest, cheering);
+            if (!isGathering || isFalling) longest = MathF.Max(longest, cheering);
         }
         foreach (var loser in losers)
         {

@@ -27,6 +27,7 @@ public sealed class BookHeroRecordPanel : Screen
         Postmark.Sprite = Resources.Load<Sprite>($"book/postmark_{(int)shown.UNIT_SCRIPT.race}");
         Property.Text = new HeroDescription(shown, shown.Rank, shown.Tech).Traits(Quiet);
         ShowRecord();
+        JoinRecordText.Object.GetAbove<ScrollArea>()!.Offset = default;
         Game.Net.Http.HeroRecord.Request(WhileAlive(ShowRecord));
     }
 

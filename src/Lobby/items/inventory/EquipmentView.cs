@@ -130,7 +130,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     void Forget()
     {
-        Chosen = 0;
+        (Chosen, isPreselected) = (0, false);
         // The tutorial also opens it when there is nothing to take apart.
         ToChips.Usable = Owned.Any() || MixCandidate.Possible() != null || TutorialManager.Instance.isPlayTutorial();
         Tell();

@@ -39,6 +39,7 @@ public sealed class ClanFriendlyView : Screen
         Clan.Changed += Reload;
         ClanName.ShowVerbatim(Clan.clan_name);
         Guest.Figure = FaceOf(LineupManager.Instance.GetLineup(LineupManager.KIND.FRIENDLY, 0)?.ID ?? 0, 0);
+        Content.Object.Parent!.Get<ScrollArea>()!.Offset = Records.Object.Parent!.Get<ScrollArea>()!.Offset = default;
         ShowFlags();
         Refresh();
         Reload();

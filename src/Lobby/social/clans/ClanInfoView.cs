@@ -40,6 +40,7 @@ public sealed class ClanInfoView : Screen
         selectedMemberName = "";
         members = [];
         guests = [];
+        Content.Object.Parent!.Get<ScrollArea>()!.Offset = default;
         ClanName.ShowVerbatim(name);
         JoinButton.Active = JoinConditionButton.Object.Active = Right.Active = false;
         ShowFlags();

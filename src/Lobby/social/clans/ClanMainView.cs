@@ -110,6 +110,7 @@ public sealed class ClanMainView : Screen
         NoticeChangeButton.Active = NoticeMsg.Active = false;
         SetNotice("");
         Content.Show(Array.Empty<ClanHistoryList.ClanHistory>(), ShowNews);
+        Content.Object.Parent!.Get<ScrollArea>()!.Offset = default;
         ShowRollCall();
         ShowMission();
         Reload();

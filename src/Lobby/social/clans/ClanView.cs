@@ -38,6 +38,7 @@ public sealed class ClanView : Screen
     {
         if (page == CLAN_VIEW_TYPE.MEMBER) InitClanInfoUI(Clan.clan_name);
         else OpenPage(page);
+        if (page == CLAN_VIEW_TYPE.FRIENDLY) FriendlyView.CloseHeroLineupController(); // The opponent of an earlier visit may still be selected.
     }
 
     /// <summary>Shows the members of any clan.</summary>

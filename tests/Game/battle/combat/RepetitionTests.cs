@@ -14,7 +14,8 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
     [
         "dmgStat", "PreState", "PrevActorState", "NowState", "isFirstAttack", "isTargetChange", "routine", "Farthest", "IsCritical", "PendingDamage.share",
         "nextTicked", "blessed", "enemies", "struck", "parts", "BattleTargetManager", "ReactionPose", "SoundHandler", "BattleLabelLayout",
-        "BuffTextManager", "SkillMessage", "BreathEffect", "Points", "Skills.IsOn", "sliders",
+        "BuffTextManager", "SkillMessage", "BreathEffect", "Points", "Skills.IsOn", "Skills.Target", "sliders", "CombatText.ending",
+        "ChainAttackResultUI.Cards",
     ];
 
     /// <summary>Beginnings of the names of buffs whose strength depends on time, hits or deaths.</summary>
@@ -28,6 +29,7 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
     public void Second_time_has_the_same_effect_as_the_first_and_leaves_nothing_behind()
     {
         Loop.View.HasWindow = true;
+        SettingManager.Instance.settingData.chainSkill = 0; // Chain attacks have no film.
         string[] failed = [.. Deeds().SelectMany(one =>
         {
             Reset();
@@ -90,6 +92,10 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
         yield return ("attack", () => AnimationHandler(Blue).playSKill0(Red), 3);
         yield return ("first skill", () => UseSkill(isFix: true), 6);
         yield return ("second skill", () => UseSkill(isFix: false), 6);
+        yield return ("chain attack", () => Field.chainAttackManager.SendChainAttackCommand(Blue, null, null, Red, isForced: false), 6);
+        foreach (var state in Enum.GetValues<ActorState>())
+            if (state is not (ActorState.DEATH or ActorState.DEATH_DEALY or ActorState.REVIVAL or ActorState.FEARRUN)) // Buffs and deaths lead there.
+                yield return ($"state {state}", () => AnimationHandler(Red).SetState(state, [0f, 0f, 0f, 0f]), 3);
         foreach (string button in (string[])["ClickPauseButton", "ClickCameraButton"])
             yield return (button, () => Press(button, () => Ui.Click(Menu, button)), 1);
         yield return ("settings", () => Press("ClickSetupButton", () => PopupManager.Instance.ClosePopup()), 1);

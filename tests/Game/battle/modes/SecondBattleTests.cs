@@ -1,13 +1,14 @@
 using System.Reflection;
 using System.Text;
+using static Fablemarch.Game.RecordManager.EventRecordKind;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Plays the beginning of a battle in each mode, and then all of them again, without a restart of the game.</summary>
+/// <summary>Plays a battle in each mode until its time is over, and then all of them again, without a restart of the game.</summary>
 public sealed class SecondBattleTests : GameBed
 {
-    /// <summary>Seconds of each battle that are played, from the loading screen on.</summary>
-    const float Length = 30;
+    /// <summary>Seconds from the loading screen to the end of a battle's time, and after it.</summary>
+    const float Length = 90, End = 5;
 
     static readonly FieldInfo visualState = typeof(VisualDice).GetField("state", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
@@ -18,25 +19,33 @@ public sealed class SecondBattleTests : GameBed
 
     static readonly (AutoBattleExhibit Mode, string Options)[] battles =
     [
-        (new BattleExhibit(), "stage=1-1"), (new LeagueExhibit(), "hero=10"), (new LeagueExhibit(), "mode=friendly hero=10"),
-        (new LeagueExhibit(), "mode=tombstone hero=10"), (new SummonExhibit(), "unit=9430"), (new DefenceExhibit(), "round=9"),
-        (new ConquestExhibit(), "class=E place=1"), (new ConquestExhibit(), "class=D place=3"), (new ConquestExhibit(), "class=D place=4"),
-        (new BattleExhibit(), "stage=6-1"),
+        (new DefenceExhibit(), "round=9"), (new ConquestExhibit(), "class=E place=1"), (new ConquestExhibit(), "class=D place=3"),
+        (new ConquestExhibit(), "class=D place=4"), (new SummonExhibit(), "unit=9430"), (new BattleExhibit(), "stage=1-1"),
+        (new BattleExhibit(), "stage=6-1"), (new LeagueExhibit(), "hero=10"), (new LeagueExhibit(), "mode=friendly hero=10"),
+        (new LeagueExhibit(), "mode=tombstone hero=10"),
     ];
+
+    /// <summary>Values that the player's last choice in each mode sets.</summary>
+    static readonly string[] chosen = ["GameMaster.SelectedBattle", "GameMaster.IsTombstone"];
 
     [Test]
     public void Second_battle_of_each_mode_goes_like_the_first_and_leaves_nothing_behind()
     {
-        string[][] first = [.. battles.Select(Play)];
+        (string[] Commands, Dictionary<string, string> State)[] first = [.. battles.Select(Play)];
         var reachable = Reachable();
         var (handlers, objects) = (EventHandlers.Count(BattleMemoryTests.Components(Loop)), BattleMemoryTests.Objects(Loop));
-        foreach (var (battle, fought) in battles.Zip(first))
+        var left = new List<string>();
+        foreach (var (i, battle) in battles.Index())
         {
-            string[] again = Play(battle);
-            int same = fought.Zip(again).TakeWhile(pair => pair.First == pair.Second).Count();
-            Assert.That(again.ElementAtOrDefault(same), Is.EqualTo(fought.ElementAtOrDefault(same)),
-                $"{battle.Mode.Name} {battle.Options}: command {same + 1} of {fought.Length} differs in the second battle");
+            var (commands, state) = Play(battle);
+            string name = $"{battle.Mode.Name} {battle.Options}";
+            int same = first[i].Commands.Zip(commands).TakeWhile(pair => pair.First == pair.Second).Count();
+            Assert.That(commands.ElementAtOrDefault(same), Is.EqualTo(first[i].Commands.ElementAtOrDefault(same)),
+                $"{name}: command {same + 1} of {commands.Length} differs in the second battle");
+            left.AddRange(ComponentState.Differences(first[i].State, state).Select(line => $"{name}: {line}"));
+            if (i == 0) left.RemoveAll(line => line.Contains(nameof(ConquestGameManager), StringComparison.Ordinal)); // No conquest had begun before.
         }
+        Assert.That(string.Join('\n', left.Where(line => !chosen.Any(line.Contains))), Is.Empty, "the first battle ended with other values than the second");
         Assert.That(EventHandlers.FindGrowth(handlers, EventHandlers.Count(BattleMemoryTests.Components(Loop))), Is.Empty, "handlers");
         Assert.That(EventHandlers.FindGrowth(reachable, Reachable()), Is.Empty, "reachable objects");
         Assert.That(EventHandlers.FindGrowth(objects, BattleMemoryTests.Objects(Loop)), Is.Empty, "components");
@@ -45,22 +54,30 @@ public sealed class SecondBattleTests : GameBed
     Dictionary<string, int> Reachable() =>
         ObjectCounter.CountObjects(Loop).Select(line => line.Split(": ")).ToDictionary(line => line[0], line => int.Parse(line[1]));
 
-    /// <summary>Opens a battle, which leaves the one before, and returns its first commands.</summary>
-    string[] Play((AutoBattleExhibit Mode, string Options) battle)
+    /// <summary>Opens a battle, which leaves the one before, and returns its commands and the values at its end.</summary>
+    (string[] Commands, Dictionary<string, string> State) Play((AutoBattleExhibit Mode, string Options) battle)
     {
         var log = new StringBuilder();
         var settings = new Settings();
         foreach (string option in battle.Options.Split(' ')) settings.Add(option);
-        visualState.SetValue(Loop.VisualDice, 1UL); // A defence draws the weather and the gates of its monsters from these numbers.
+        visualState.SetValue(Loop.VisualDice, 1UL); // A defence draws its weather, gates and cards from these numbers.
+        foreach (var story in (RecordManager.EventRecordKind[])[DEFENCE_ROUND_START, DEFENCE_BUFF_SELECT])
+            RecordManager.Instance.PlayEvent(story, 0); // So they are told again.
         battle.Mode.Open(Loop, settings);
         Command.Sent += Record;
         for (float passed = 0; passed < Length; passed += FrameTime) Loop.Advance(FrameTime);
+        BattleContext.Clock.SetTimeLimit(0);
+        BattleContext.Clock.SetRoundTimeLimit(0);
+        for (float passed = 0; passed < End; passed += FrameTime) Loop.Advance(FrameTime);
         Command.Sent -= Record;
         while (Loop.Scenes.Persistent.Find("Watch") is { } observer) observer.DestroyNow();
-        return [.. $"{log}".Split(':').SkipWhile(command => !command.StartsWith(lineup, StringComparison.Ordinal))
-            .Where(command => !command.Contains(checksums, StringComparison.Ordinal))];
+        return ([.. $"{log}".Split(':').SkipWhile(command => !command.StartsWith(lineup, StringComparison.Ordinal))
+            .Where(command => !command.Contains(checksums, StringComparison.Ordinal))], ComponentState.Read(BattleMemoryTests.Components(Loop)));
 
-        void Record(SceneObject unit, Command.Type type, CommandParameters parameters) =>
+        void Record(SceneObject unit, Command.Type type, CommandParameters parameters)
+        {
+            if (type == Command.Type.commandBlueInfo) visualState.SetValue(Loop.VisualDice, 1UL); // Until now, the battle that is left has drawn some, too.
             HelperCommand.appendLog(log, Command.KIND.GAME_PLAY, unit, type, parameters);
+        }
     }
 }

@@ -15,6 +15,9 @@ public sealed class VictoryPictureTests : BattleBed
         var boss = Place(tale * 1000 + 4, isBlue: false, 15, 7);
         Seconds(FrameTime);
         Kill(boss);
+        for (int i = 0; i < 600 && !boss.Get<StageAnimationHandler>()!.CorpseRemoval.HasFallen; i++) Seconds(FrameTime);
+        var (low, high) = boss.Get<Figure>()!.MeasurePose();
+        Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "they have run aside while it fell");
         AwaitWords();
         AssertPicture(boss, heroes);
         Seconds(4);

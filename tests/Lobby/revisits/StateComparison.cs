@@ -1,0 +1,63 @@
+using State = System.Collections.Generic.Dictionary<string, System.Collections.Generic.Dictionary<string, string>>;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Compares what <see cref="StateReader"/> has read at two times, or in two games.</summary>
+static class StateComparison
+{
+    /// <summary>Parts of the places that may differ. Add a place only if the game keeps its value on purpose.</summary>
+    static readonly string[] expected =
+    [
+        // Created or loaded when it is first needed.
+        "UIPopupManager.Popups", "UIViewManager.ViewList", "GameEnd.singletopnList", "Singletons.Unregister", "ChattingPopupManager.ChattingPopupPanel",
+        "TutorialManager.tutorialScript", "TutorialManager.tutorialCanvas", "TutorialManager.paramList", "/TutorialCanvas", "Game.HeroUpgradeQueue",
+        "ClanData.effects", "GameMaster.Series", "/Bip001 L Hand", "LeagueRankingPanel.",
+        // Numbers of requests and visits, by which old replies are recognized.
+        "LeagueView.wish", "BookAnalyticsView.load", "BookMyView.load", "BookHeroCommentPanel.load", "BookCommentRegisterPopup.load", "MailList.opened",
+        "QuestionListView.opened", "BallSeries.visit", "BallSeries.choice", "RecommendPanel.asked", "ChattingPopupManager.Version",
+        // Connections, times of logins and this device.
+        "Nets.gameChatting", "Nets.conquest", "Nets.clanChatting", "Nets.chatAddress", "Nets.conquestAddress", "ConquestPartyManager.connection",
+        "HttpAgent.", "HttpTransport.", "Login.otp", "ReqKey.AuthKey", "SettingManager.settingData", "SettingManager.IsSettingData", "FileInOutput.Folder",
+        "ClanInfoView.guests", "/LastLoginText", "UserData.LoginDate",
+        // Effects, sounds and pictures, and texts that change by themselves.
+        "CurrencyBar.", "ButtonEffector.", "SoundChannel.", "SoundManager.audios", "Portraits.", "InterfaceLanguage.Texts", "Hero3DViewer.cheered",
+        "LobbyStreetScene.", "MainViews/Left/Bubble", "/EventBannerParent", "/relaystationItems", "/relaystationMods", "/relaystationHeros",
+        "EventPopup/Back", "/BallOpenEffect", "/Caret", "IgnoreClicks", "/PopupAlarm", "RewardView/View/Speech", "ModDetail/Desc", "Shelf/Right/Desc",
+        "/SearchTimeText", "/DrawTimeText", "/RewardTradeTimeText",
+        // Kept until the game is closed.
+        "BookView.beforeSelectFace", "/HeroFace/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind", "ModView.seen", "WeeklyRewardView.greeted",
+        "RevealQueue.unseen", "PopupAlarmManager.NowShowData", "PopupAlarmManager.hasShownDuringVisit", "MoreMenu.shown", "Setting/Tabs/",
+        "Setting/Division0/Quality/", "ChattingPopupManager.AlramOn", "ChattingPopupManager.Draft", "ChattingPopupPanel.nowDivision",
+        "ChattingPopupPanel/Window/Tabs", "ChattingPopupPanel/Window/Board/Foot",
+        // Lines of the chat: the server sends others to a player who has just signed in.
+        "ChattingPopupPanel/Window/Board/View", "ChattingPopupPanel.shown", "ChattingPopupPanel.isTurned", "ChattingPopupManager.AllChatDataList",
+        "ChattingPopupManager.NormalChatDataList", "ChattingPopupManager.SystemChatDataList",
+    ];
+
+    /// <summary>Describes each difference by the path of the object, its component and member, the first value and the second one.</summary>
+    public static IEnumerable<string> Differences(State before, State after)
+    {
+        foreach (string path in before.Keys.Union(after.Keys))
+        {
+            string above = path.LastIndexOf('/') is > 0 and var end ? path[..end] : path;
+            // What lies below an object that has appeared or disappeared isn't listed.
+            if (Array.Exists(expected, path.Contains) || !before.ContainsKey(above) || !after.ContainsKey(above)) continue;
+            if (!before.TryGetValue(path, out var first)) yield return $"{path} appears";
+            else if (!after.TryGetValue(path, out var second)) yield return $"{path} disappears";
+            else
+                foreach (string member in first.Keys.Union(second.Keys))
+                {
+                    string one = first.GetValueOrDefault(member, ""), other = second.GetValueOrDefault(member, "");
+                    if (one != other && !Array.Exists(expected, $"{path} {member}".Contains))
+                        yield return $"{path} {member}: {Around(one, other)} | {Around(other, one)}";
+                }
+        }
+    }
+
+    /// <summary>The part of a text around its first difference from another.</summary>
+    static string Around(string text, string other)
+    {
+        int at = text.Zip(other).TakeWhile(pair => pair.First == pair.Second).Count(), from = Math.Max(0, at - 30);
+        return text[from..Math.Min(text.Length, at + 50)].ReplaceLineEndings(" ");
+    }
+}
