@@ -192,7 +192,12 @@ sealed class StoryDirector
         List<SceneObject> heroes = [];
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
-        foreach (var hero in heroes) hero.Get<StageAIHandler>()!.setHeroEnd();
+        foreach (var hero in heroes)
+        {
+            if (hero.Get<StageUnitStatus>()!.isEnd()) continue;
+            hero.Get<StageAIHandler>()!.setHeroEnd();
+            BattleContext.Field.buffmanager.removeAllBuff(hero, false); // Otherwise a hero who was shrunk would stay so.
+        }
         List<SceneObject> centre = [.. actors.FindAll(IsShown).Except([actor]), actor];
         if (body != null) centre.Add(body);
         yield return Wait.For(new VictoryCheer(heroes, centre).Gather());
