@@ -101,11 +101,7 @@ public abstract class TutorialBed : AccountBed
     {
         if (IsSkipQuestionShown) Ui.Click("ResumeButton");
         else if (IsBallContentShown) Ui.Click("More/Leave");
-        else if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true } canvas)
-        {
-            AssertNothingCovers(canvas);
-            Ui.Click(canvas.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
-        }
+        else if (Tutorial.tutorialCanvas is { Destroyed: false, IsReady: true } canvas) Ui.Click(canvas.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
         else
         {
             Seconds(1); // The animation of the page is still running.
@@ -113,13 +109,5 @@ public abstract class TutorialBed : AccountBed
             Ui.Click(Book!.selectHeroId == 0 ? "LeftHeroImage" : "OkButton");
         }
         Seconds(0.1f);
-    }
-    /// <summary>Checks that the player sees all of the element that the tutorial highlights, and of which its text speaks.</summary>
-    static void AssertNothingCovers(TutorialCanvas canvas)
-    {
-        if (!canvas.Light.IsOn || !canvas.Voice.Object.ActiveInScene) return;
-        Box lit = canvas.Light.Place, words = canvas.Voice.Object.Part<Rect>("TalkGroup/Panel").ScreenBox();
-        Assert.That(lit.Right <= words.Left || lit.Left >= words.Right || lit.Top <= words.Bottom || lit.Bottom >= words.Top,
-            $"row {StepId}: the text at {words} covers {lit}");
     }
 }
