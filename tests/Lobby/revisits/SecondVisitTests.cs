@@ -23,6 +23,8 @@ public sealed class SecondVisitTests : MonthBed
         new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.CLAN_LIST), "", 1),
         new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.MY_CLAN), "", 1),
         new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.RESEARCH), "Cloth/111", 1),
+        new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.MY_CLAN), "NoticeChangeButton", 1),
+        new(View.book, BookView.BuildInitData(18, showCommentView: false, 0), "CommentRegisterButton", 1),
         new(View.message, null, "", 1),
         new(View.question, null, "", 1),
         new(View.question, null, "Buttons/Mine", 1),
@@ -82,7 +84,7 @@ public sealed class SecondVisitTests : MonthBed
                 var (way, account) = (name, ReadPlayer());
                 var before = Visit(open, top);
                 List<(string Control, State After)> steps = [];
-                for (int i = 0; i < MaxPresses && Next(pressed, top(), choices) is { } next; i++)
+                for (int i = 0; i < MaxPresses && First(pressed, top()) is { } next; i++)
                 {
                     string control = $"{next}";
                     if (control.Contains("TopBar/", StringComparison.Ordinal)) bar.Add(control);
@@ -298,10 +300,14 @@ public sealed class SecondVisitTests : MonthBed
     }
 
     /// <summary>The newest usable control below an object that wasn't pressed yet.</summary>
-    Control? Next(HashSet<string> pressed, SceneObject top, params string[] except) => ScreenReader.Controls().FindLast(control =>
+    Control? Next(HashSet<string> pressed, SceneObject top) =>
+        ScreenReader.Controls().FindLast(control => control.IsUsable && control.Object.IsBelow(top) && !LeavesLobby(control) && pressed.Add($"{control}"));
+
+    /// <summary>The first usable control that wasn't pressed yet and isn't one of <see cref="choices"/>. In a list, this is the last row.</summary>
+    Control? First(HashSet<string> pressed, SceneObject top) => ScreenReader.Controls().Find(control =>
         control.IsUsable && control.Object.IsBelow(top) && !LeavesLobby(control)
-        && !Array.Exists(except, name => control.Object.Name.StartsWith(name, StringComparison.Ordinal))
-        && pressed.Add($"{control}"));
+        && !Array.Exists(choices, name => control.Object.Name.StartsWith(name, StringComparison.Ordinal))
+        && pressed.Add($"{control}")) is { } first ? ScreenReader.Find($"{first}") : null;
 
     /// <summary>Whether the control starts a battle, signs out or restarts the game.</summary>
     static bool LeavesLobby(Control control) => control.Object.Name is "BattleButton" or "BattleStartButton"

@@ -25,6 +25,7 @@ static class StateComparison
         "EventPopup/Back", "/BallOpenEffect", "/Caret", "IgnoreClicks", "/PopupAlarm", "RewardView/View/Speech", "ModDetail/Desc", "Shelf/Right/Desc",
         "/SearchTimeText", "/DrawTimeText", "/RewardTradeTimeText",
         // Kept until the game is closed.
+        "ClanResearchView.", "ClanView/ResearchView/Right", "ClanView/ResearchView/Left", "HeroList/HeroFaceView ScrollArea.",
         "BookView.beforeSelectFace", "/HeroFace/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind", "ModView.seen", "WeeklyRewardView.greeted",
         "RevealQueue.unseen", "PopupAlarmManager.NowShowData", "PopupAlarmManager.hasShownDuringVisit", "MoreMenu.shown", "Setting/Tabs/",
         "Setting/Division0/Quality/", "ChattingPopupManager.AlramOn", "ChattingPopupManager.Draft", "ChattingPopupPanel.nowDivision",
