@@ -35,9 +35,9 @@ public sealed class TutorialCanvas : Screen
     const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
 
     /// <summary>
-    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element: above the buttons at the lower edge of the screen
-    /// (High), or just above an element that stands higher than <see cref="LowButtons"/>, because the upper half then often shows numbers that the
-    /// element changes (Middle).
+    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element. Middle: just above an element whose upper edge is
+    /// between <see cref="LowButtons"/> and <see cref="MiddleEdge"/>, because the upper half then often shows numbers that the element changes. High:
+    /// for all others.
     /// </summary>
     const float High = 425, Middle = 200;
 
