@@ -11,7 +11,7 @@ public abstract class FightBed : AccountBed
 
     /// <param name="kind">"stage", "challenge", "league", "defence", "summon", "tombstone" or "friendly" (against Sindbad, a member of the clan).</param>
     /// <param name="end">"won", "held" (a round of a defence), "lost", "left" (only "league") or "healed" (only "summon").</param>
-    /// <param name="rank">Rank of the monster.</param>
+    /// <param name="rank">Rank of the super monster, only for "summon".</param>
     private protected void Fight(string kind, string end, int rank = 1)
     {
         bool isWon = end == "won";

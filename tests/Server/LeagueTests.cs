@@ -19,12 +19,14 @@ public sealed class LeagueTests : AccountBed
         Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.SignIn()["league_point"]!), Is.EqualTo((3, 10)));
     }
 
-    [Test]
-    public void Season_of_the_first_match_is_the_players_first_season()
+    [TestCase(true)]
+    [TestCase(false, TestName = "Account of an earlier version, which didn't store the season of the first match")]
+    public void Season_of_the_first_match_is_the_players_first_season(bool isStored)
     {
         Assert.That(IsFirst(), "before the match");
         var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
         Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes));
+        if (!isStored) Change(account => account.League.FirstSeason = 0);
         Assert.That(IsFirst(), "after the match");
         Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime) + 1));
         Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" });

@@ -12,7 +12,7 @@ sealed class StoryDirector
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
     const float Inwards = 225;
 
-    /// <summary>Longest time in seconds to wait until the boss's body has disappeared.</summary>
+    /// <summary>Longest time in seconds for each wait before a boss gets up: until it has fallen, and until its body has disappeared.</summary>
     const float LongestFall = 4;
 
     /// <summary>Longest time in real seconds for which a scene waits for a chain attack.</summary>
@@ -132,7 +132,7 @@ sealed class StoryDirector
 
     /// <summary>
     /// Lets the dead boss appear again to speak, after its body has disappeared. If another actor gets up first, the boss was that one in
-    /// disguise: this actor and all who join stay for the picture of the victory. With a window, the heroes run to both sides before.
+    /// disguise: this actor and all who join stay for the picture of the victory. With a window, the heroes run to both sides first.
     /// </summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {

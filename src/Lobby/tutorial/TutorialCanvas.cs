@@ -35,14 +35,17 @@ public sealed class TutorialCanvas : Screen
     const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
 
     /// <summary>
-    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element: above the buttons at the lower edge of the screen
-    /// (High), or just above an element that stands higher than <see cref="LowButtons"/>, because the upper half then often shows numbers that the
-    /// element changes (Middle).
+    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element. Middle: just above an element whose upper edge is
+    /// between <see cref="LowButtons"/> and <see cref="MiddleEdge"/>, because the upper half then often shows numbers that the element changes. High:
+    /// for all others.
     /// </summary>
     const float High = 425, Middle = 200;
 
-    /// <summary>Height of the area for buttons at the lower edge of the screen.</summary>
-    const float LowButtons = 120;
+    /// <summary>
+    /// LowButtons: height of the area for buttons at the lower edge of the screen. MiddleEdge: lower edge of the talk box when it is raised by
+    /// <see cref="Middle"/>.
+    /// </summary>
+    const float LowButtons = 120, MiddleEdge = 222;
 
     /// <summary>
     /// Position of the skip button: on the upper edge of the talk box (SkipOnPaper), or in the corner of the dark scene, which has no
@@ -176,7 +179,7 @@ public sealed class TutorialCanvas : Screen
         if (control != null && CanPress(control())) Light.Highlight(() => BoxOf(control()), asksForTouch: true);
         else if (control == null && row.IsAlhaPanel()) Light.Highlight(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
-        float rise = !Light.IsOn || !Hides(Light.Place) ? 0 : Light.Place.Top > LowButtons ? Middle : High;
+        float rise = !Light.IsOn || !Hides(Light.Place) ? 0 : Light.Place.Top is > LowButtons and < MiddleEdge ? Middle : High;
         PlaceSkip(rise);
         if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT }) After(SkipAfter, ShowSkipButton);
         if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, rise);

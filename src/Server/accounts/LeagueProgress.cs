@@ -8,7 +8,7 @@ sealed class LeagueProgress
     /// <summary>Number of the season; 0 before the first one.</summary>
     public int Season { get; set; }
 
-    /// <summary>Season in which the player has started the first match; 0 before.</summary>
+    /// <summary>Season in which the player has started the first match; 0 before, and in accounts from versions that didn't store it.</summary>
     public int FirstSeason { get; set; }
 
     /// <summary>Matches started today. Each costs more than the one before.</summary>

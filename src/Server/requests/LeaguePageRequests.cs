@@ -20,7 +20,7 @@ static class LeaguePageRequests
             best.rank, best.banner, best.wp, best.nickname, best.clanname,
             r_h = LeagueRanking.WeakenedHeroes(context.Content, league.Season),
             last_season = league.Last is { } last ? new { last_wp = last.Points, last_reward = last.Boxes, last_rank = last.Rank } : null,
-            first_season = account.Records.TotalLeague == 0 || league.FirstSeason >= league.Season,
+            first_season = IsFirstSeason(account),
             start_date = DailyProgress.Text(LeagueRanking.BeginOf(league.Season)),
             l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_wp, l_try = league.Tries, l_box = league.Boxes,
         };
@@ -84,6 +84,17 @@ static class LeaguePageRequests
         var rows = table.Select(place => (place.Points, Owner: context.Find(place.Nickname)!)).ToList();
         return new([.. Enumerable.Range(1, rows.Count)], [.. rows.Select(row => row.Owner.Banner)], [.. rows.Select(row => row.Points)],
             [.. rows.Select(row => row.Owner.Nickname)], [.. rows.Select(row => Clans.FindByMember(context, row.Owner.Id)?.Name ?? "")]);
+    }
+
+    /// <summary>
+    /// Whether the player hasn't played in an earlier season. Accounts from earlier versions don't contain the season of the first match. For these,
+    /// the first season is the one in which the player began.
+    /// </summary>
+    static bool IsFirstSeason(Account account)
+    {
+        var league = account.League;
+        return account.Records.TotalLeague == 0 || league.FirstSeason >= league.Season
+            || league.FirstSeason == 0 && !league.Stays.Keys.Any(left => left > 0 && left < league.Season);
     }
 
     static Account FindNamed(RequestContext context) => context.Find(context.Text("nickname")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);

@@ -208,6 +208,17 @@ public sealed class SceneTests : StoryBed
         Assert.That(Story.IsSpeaking, Is.False, "the boss has fallen");
     }
 
+    [Test]
+    public void Words_of_the_last_monsters_are_left_out_if_the_battle_ends_before_they_come()
+    {
+        Open(Scene(Moment.START_LAST_MOB_APPEAR, Direction.MSG));
+        Arena.Place(Monster, isBlue: false, 12, 7);
+        Story.PlayEventDelay(0, Moment.START_LAST_MOB_APPEAR, 1, isFirst: false);
+        Controller.DefeatBlueTeam();
+        Seconds(1.5f);
+        Assert.That(Story.IsSpeaking, Is.False);
+    }
+
     static void Touch(Loop loop)
     {
         var pointer = Interface.Get(loop).Pointer;

@@ -181,6 +181,12 @@ public sealed class HeroScreenTests : AccountBed
         Until(() => Boxes().Contains(Lang.MSG("MOD_RECOMMEND_EQUIP_OK")), "all mods are equipped", step: 0.1f);
         Assert.That(Shown(lineup[1]).ModID, Is.EqualTo(new[] { 3, 13, 0, 0, 0 }));
         Tap("Answers/Ok");
+        int spare = UserData.Instance.GetAllMods()[13];
+        ChangeAndSignIn("'$.Mods', json('{\"101\": 1}')");
+        PinAll(lineup[1]);
+        Tap("Answers/No"); // The game asks, because a legendary mod would be lost.
+        Tap("NoButton");
+        ChangeAndSignIn($"'$.Mods', json('{{\"13\": {spare}}}')");
         Change("'$.Mods', json('{}')"); // As if another device had used the mod first.
         PinAll(lineup[0]);
         Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the name of the refused mod", step: 0.1f);
@@ -254,7 +260,6 @@ public sealed class HeroScreenTests : AccountBed
         Seconds(0.5f);
         Tap("EquipButton");
         Seconds(0.4f);
-        Tap("Answers/Yes"); // The game asks again because the mod that is replaced is legendary.
     }
 
     IEnumerable<string> Boxes()

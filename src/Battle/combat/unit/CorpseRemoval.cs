@@ -112,7 +112,7 @@ sealed class CorpseRemoval
         Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         (figure.Enabled, hasVanished) = (false, true);
-        if (unit.actorFxEvent != null) unit.actorFxEvent.IsSkipEffect = true; // A summoned keg may still burst.
+        if (unit.actorFxEvent != null) unit.actorFxEvent.IsSkipEffect = true; // Otherwise a summoned keg would still show how it bursts.
     }
 
     /// <summary>Shows an effect at the position of the unit. Returns null if there is no such effect, or if the unit has vanished.</summary>

@@ -12,9 +12,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
     const float LongestResults = 4;
 
-    /// <summary>Distance from the section up to which the heroes gather around a fallen boss. In earlier sections, bosses lie farther away.</summary>
-    const float Outside = 4;
-
     const float BannerTime = 3;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
@@ -37,7 +34,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
-        if (controller.FallenBoss is { Destroyed: false } boss && !IsNearSection(boss.Transform.Position)) controller.FallenBoss = null;
         float cheering = PlayHeroEndAnimation();
         var (cast, centre) = (VictoryCheer.FindCast(winners), controller.VictoryCentre);
         if (IsBossLyingHere) controller.Start(new VictoryCheer(cast, centre).Gather());
@@ -95,12 +91,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
-    }
-
-    bool IsNearSection(Vector3 point)
-    {
-        var way = controller.Middle - point;
-        return controller.IsInSectionRange(point + way * MathF.Min(1, Outside / MathF.Max(way.Length(), Outside)));
     }
 
     static void ClosePanels()

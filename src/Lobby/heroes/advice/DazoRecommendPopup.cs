@@ -73,7 +73,7 @@ public sealed class DazoRecommendPopup : Screen
     public void OnClickEquip()
     {
         if (!pinning.Ended) return;
-        if (heroData!.ModID.Any(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY))
+        if (advice!.Rows.Any(row => row is { IsChange: true, Now.Rank: >= UIDefine.RANK.LEGENDARY }))
             PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), Lost.Text, modal: true, recommendEquip, null);
         else recommendEquip();
     }

@@ -127,6 +127,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         var (rank, tech) = script.NeededNow(level);
         HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>()];
         bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech);
+        Status.Object.Parent!.Part<Label>("Head").Key = user.IsCompletedStage(script.ID) ? "STAGE_ADVISED" : "STAGE_ADVISED_NEXT";
         (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
 
         EnvDesc.Text = level > 0 ? StageDataScript.DescribeWeather(script.Env, script.EnvValue[level - 1]) : "";

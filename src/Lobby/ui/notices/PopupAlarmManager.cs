@@ -150,8 +150,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// </summary>
     void TakeBack()
     {
-        bool isLeft = !UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || UIViewManager.Instance.IsChangingView();
-        if (shown != null && isLeft) shown.Object.Destroy(); // While it faded, it would cover buttons of the next view.
+        bool isLeavingMain = !UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || UIViewManager.Instance.IsChangingView();
+        if (shown != null && isLeavingMain) shown.Object.Destroy(); // While it faded, it would cover buttons of the next view.
         else if (shown != null) shown.Leave();
         if (Clock.RealNow - shownAt < Reading) NowShowData ??= told;
         told = null;

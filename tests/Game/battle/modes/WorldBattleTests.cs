@@ -62,6 +62,24 @@ public sealed class WorldBattleTests : GameBed
     }
 
     [Test]
+    public void Camera_stays_with_the_heroes_while_the_last_boss_revives()
+    {
+        Loop.View.HasWindow = true;
+        Open(Loop, "9-3", "1", "rank=60", "tech=60"); // The middle boss has fallen two sections before.
+        float highest = 0;
+        bool hasRevived = false;
+        for (int i = 0; i < 6000 && !BattleContext.IsOver; i++)
+        {
+            Loop.Advance(FrameTime);
+            if (BattleContext.Controller is not { Destroyed: false, isStart: true, IsLastBossDown: true, isOver: false }) continue;
+            hasRevived = true;
+            highest = MathF.Max(highest, BattleContext.Camera.mainCamera.Transform.Position.Y);
+        }
+        Assert.That(hasRevived);
+        Assert.That(highest, Is.LessThan(12));
+    }
+
+    [Test]
     public void Ally_waits_in_its_section_then_joins_the_heroes_and_can_be_attacked()
     {
         const int Bailiff = 1003;
