@@ -185,6 +185,28 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Detail_of_a_reward_shows_nothing_of_others()
+    {
+        End(isWin: true, item: 0);
+        var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
+        TopRanking[] best = [new() { nickname = "Mio", s = 50 }];
+        ResultUIData won = new()
+        {
+            kind = SceneType.STAGE, isWin = true, gold = 5, chip = 6, ball = 7, ball_super = 8, point = 9, box_point = 10, spray_id = 1,
+            item_id = ItemScript.GET_LIST()[0].ID, mod_id = ModScript.GET_LIST()[0].ID, top_point_ranking_list = best, top_league_ranking_list = best,
+        };
+        ResultUIManager.Reward[] rewards = [.. Enum.GetValues<ResultUIManager.Reward>().TakeWhile(reward => reward <= ResultUIManager.Reward.Rank)];
+        var first = rewards.ToDictionary(reward => reward, Show);
+        Assert.That(rewards.Reverse().SelectMany(reward => StateComparison.Differences(first[reward], Show(reward)).Select(line => $"{reward}: {line}")), Is.Empty);
+
+        Dictionary<string, Dictionary<string, string>> Show(ResultUIManager.Reward reward)
+        {
+            room.ShowDetail(reward, [won]);
+            return StateReader.Read(room.Object);
+        }
+    }
+
+    [Test]
     public void First_page_after_a_lost_match_shows_gold_yarn_and_points()
     {
         End(isWin: false, item: 0);

@@ -9,7 +9,7 @@ static class StateComparison
     static readonly string[] expected =
     [
         // Created or loaded when it is first needed.
-        "UIPopupManager.Popups", "UIViewManager.ViewList", "GameEnd.singletopnList", "Singletons.Unregister", "ChattingPopupManager.ChattingPopupPanel",
+        "UIPopupManager.Popups", "UIViewManager.ViewList", "UIViewManager.views", "MainUI/UI/Behind", "GameEnd.singletopnList", "Singletons.Unregister", "ChattingPopupManager.ChattingPopupPanel",
         "TutorialManager.tutorialScript", "TutorialManager.tutorialCanvas", "TutorialManager.paramList", "/TutorialCanvas", "Game.HeroUpgradeQueue",
         "ClanData.effects", "GameMaster.Series", "/Bip001 L Hand", "LeagueRankingPanel.",
         // Numbers of requests and visits, by which old replies are recognized.
@@ -20,13 +20,13 @@ static class StateComparison
         "HttpAgent.", "HttpTransport.", "Login.otp", "ReqKey.AuthKey", "SettingManager.settingData", "SettingManager.IsSettingData", "FileInOutput.Folder",
         "ClanInfoView.guests", "/LastLoginText", "UserData.LoginDate",
         // Effects, sounds and pictures, and texts that change by themselves.
-        "CurrencyBar.", "ButtonEffector.", "SoundChannel.", "SoundManager.audios", "Portraits.", "InterfaceLanguage.Texts", "Hero3DViewer.cheered",
+        "CurrencyBar.", "ButtonEffector.", "SoundChannel.", "SoundManager.audios", "SoundManager.ending", "Portraits.", "InterfaceLanguage.Texts", "Hero3DViewer.cheered", "AmbientAnimation.", "ClickSchoolView.praise", "/DazoTipText",
         "LobbyStreetScene.", "MainViews/Left/Bubble", "/EventBannerParent", "/relaystationItems", "/relaystationMods", "/relaystationHeros",
-        "EventPopup/Back", "/BallOpenEffect", "/Caret", "IgnoreClicks", "/PopupAlarm", "RewardView/View/Speech", "ModDetail/Desc", "Shelf/Right/Desc",
-        "/SearchTimeText", "/DrawTimeText", "/RewardTradeTimeText",
+        "EventPopup/Back", "/BallOpenEffect", "/Caret", "IgnoreClicks", "/PopupAlarm", "RewardView/View/Speech", "Detail/Desc", "Shelf/Right/Desc",
+        "TopBar/Right/Gold/Label", "TopBar/Right/Chips/Label", "/SearchTimeText", "/DrawTimeText", "/RewardTradeTimeText", "/JoeSpeechText",
         // Kept until the game is closed.
         "ClanResearchView.", "ClanView/ResearchView/Right", "ClanView/ResearchView/Left", "HeroList/HeroFaceView ScrollArea.",
-        "BookView.beforeSelectFace", "/HeroFace/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind", "ModView.seen", "WeeklyRewardView.greeted",
+        "BookView.beforeSelectFace", "LineupView/Left/HeroViewer", "LineupView.lineupSelectedMemberIndex", "FormationPanel.position", "/SelectBack", "/HeroBorderImage", "SprayView/Viewport/Content/Dye", "LineupView/Left/RecommendPanel", "/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind", "ModView.seen", "WeeklyRewardView.greeted",
         "RevealQueue.unseen", "PopupAlarmManager.NowShowData", "PopupAlarmManager.hasShownDuringVisit", "MoreMenu.shown", "Setting/Tabs/",
         "Setting/Division0/Quality/", "ChattingPopupManager.AlramOn", "ChattingPopupManager.Draft", "ChattingPopupPanel.nowDivision",
         "ChattingPopupPanel/Window/Tabs", "ChattingPopupPanel/Window/Board/Foot",

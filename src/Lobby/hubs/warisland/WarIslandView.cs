@@ -11,6 +11,9 @@ public sealed class WarIslandView : Screen
 
     const int BridgeGoes = 9;
 
+    /// <summary>The super monster that is shown. It may change on the page for summons.</summary>
+    (int Id, int Rank, int Health) shown;
+
     public enum WIView { Main, Defence, Summon, Conquest, Competition }
 
     public required CandleEffect Candles { get; set; }
@@ -24,6 +27,10 @@ public sealed class WarIslandView : Screen
     public required Label ConquestText { get; set; }
 
     static UserRecord Record => UserRecord.Instance;
+
+    static (int Id, int Rank, int Health) Current => (Record.SummonID, Record.SummonRank, Record.GetSummonCoreHP());
+
+    static string Shut => Lang.FORMAT("DRUMROCK_SHUT", SummonRanks.UnlockStage);
 
     UIView Pages => Object.Get<UIView>()!;
 
@@ -69,13 +76,23 @@ public sealed class WarIslandView : Screen
         int held = Record.TotalDefenceRound;
         DefenceText.Text = Lang.FORMAT("DEFENCE_LAST_ROUND", held);
         (Candles.Row, Candles.Object.Active) = (Math.Min(held, MostCandles), held > 0);
-        string shut = Lang.FORMAT("DRUMROCK_SHUT", SummonRanks.UnlockStage);
         ConquestText.Text = SubViewConquest.IsOpen
             ? Lang.FORMAT("Grade", SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, ConquestRanks.Highest)])
-            : shut;
+            : Shut;
+        ShowSuperMonster();
+    }
+
+    protected override void OnFrame()
+    {
+        if (shown != Current) ShowSuperMonster();
+    }
+
+    void ShowSuperMonster()
+    {
+        shown = Current;
         var superMonster = StageUnitScript.GET(Record.SummonID);
         Giant.Active = superMonster != null;
-        (SummonText.Text, SummonState.Text) = (superMonster?.name ?? "--", SubViewConquest.IsOpen ? StateOf(Record) : shut);
+        (SummonText.Text, SummonState.Text) = (superMonster?.name ?? "--", SubViewConquest.IsOpen ? StateOf(Record) : Shut);
         if (superMonster == null) return;
         SummonImage.Sprite = Resources.Load<Sprite>($"icons/summon/{superMonster.template}_bt");
         Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(superMonster.template);
