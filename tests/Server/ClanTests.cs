@@ -51,6 +51,17 @@ public sealed class ClanTests : AccountBed
     }
 
     [Test]
+    public async Task Clan_members_are_told_of_a_new_notice()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var member = Join("Member");
+        using var connection = await TestConnection.Open(member.SignIn(), "Connect");
+        await connection.Receive("Connect");
+        Do(Player, "ClanChangeNotice", ("notice", "News"));
+        await connection.Receive("ClanEventChat");
+    }
+
+    [Test]
     public async Task Clan_members_are_told_who_comes_who_goes_and_who_is_expelled()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));

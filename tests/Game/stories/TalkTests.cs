@@ -59,6 +59,37 @@ public sealed class TalkTests : StoryBed
         Assert.That(stays, Is.EqualTo([false, true, false]));
     }
 
+    [Test]
+    public void Tap_that_skips_an_entrance_does_not_skip_the_next_one()
+    {
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.DIE_BOSS, Direction.SCREEN, Screen.ENTER, $"{OtherActor}"));
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
+        Seconds(0.2f);
+        Ui.Pointer.Down(new(640, 300));
+        Seconds(0.1f);
+        Ui.Pointer.Up(new(640, 300));
+        Assert.That(RunWhile(Story.IsEventPlaying, 20), Is.LessThan(0.5f));
+        Seconds(2);
+        Story.PlayEvent(0, Moment.DIE_BOSS);
+        Assert.That(RunWhile(Story.IsEventPlaying, 20), Is.GreaterThan(0.5f));
+    }
+
+    [Test]
+    public void Text_is_typed_again_after_one_was_shown_at_once()
+    {
+        Open(Scene(Moment.END, Direction.NO));
+        List<bool> typed = [];
+        for (int i = 0; i < 2; i++)
+        {
+            Box.StartTalk("marigold", TalkEvent.Nobody, 0, 0, "Marigold", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('x', 200));
+            Seconds(1.5f);
+            typed.Add(Box.textTyper!.isTyping);
+            Box.textTyper!.SetFullText();
+            Seconds(1);
+        }
+        Assert.That(typed, Is.EqualTo(new[] { true, true }));
+    }
+
     [TestCase(TalkEvent.Player, "#ff8800", "<color=#ff8800>Tess</color>")]
     [TestCase(TalkEvent.Player, "#ff8", "Tess")]
     [TestCase(TalkEvent.Player, "Marigold", "Tess")]

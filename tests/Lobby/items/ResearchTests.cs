@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.Http;
 using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
@@ -10,6 +11,30 @@ public sealed class ResearchTests : AccountBed
     static UIViewManager Lobby => UIViewManager.Instance;
 
     bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
+
+    [Test]
+    public async Task Research_uses_up_its_items_and_is_complete_for_an_owned_skin()
+    {
+        const int Mission = 201, OfSkin = 301, Item = 1109;
+        await Begin();
+        Change(account =>
+        {
+            account.Gold = account.Chip = 1_000_000;
+            account.Exp = 500_000;
+            account.Records.TotalSummonWin = account.Records.TotalSummon = 100;
+            account.Records.SetRankOf(9400, 5);
+            account.Items[Item] = 3;
+            account.Skins.Add(1);
+        });
+        DiscardDataAndSignIn();
+        Assert.That(ResearchScript.GET(OfSkin)!.IsComplete());
+        EnterView(View.main);
+        ErrorCode? error = null;
+        ResearchReward.Request(Mission, reply => error = reply.E);
+        Until(() => error != null, "the research");
+        UserData.Instance.GetItemCount(Item, out int left);
+        Assert.That((error, left), Is.EqualTo((default(ErrorCode), 1)));
+    }
 
     [Test]
     public async Task Researched_hero_joins_and_is_paid_for_once()

@@ -22,7 +22,8 @@ public sealed class DefenceLoader : Loader
             base.ExitEvent();
             return;
         }
-        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, false);
+        exitMessage = null; // Otherwise the end of the battle would close the question, and go on with an earlier pause.
+        BattleContext.Display.EndPause();
         battle.CheckGameEnd(immediatelyDefeat: true, isBlue: true);
         if (BattleContext.Field.ResultUIManager != null) BattleContext.Field.ResultUIManager.StopAutoRetry();
     }

@@ -110,6 +110,29 @@ public sealed class SuperMonsterTests : BattleBed
         }
     }
 
+    [Test]
+    public void Marked_areas_of_skills_disappear_with_them()
+    {
+        Loop.View.HasWindow = true;
+        Field.skillrangemanager.Init();
+        List<string> left = [];
+        foreach (var script in StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.SUPERMONSTER).ToList())
+        {
+            Place(Joan, isBlue: true, 6, 0, rank: 90);
+            var monster = PlaceGiant(script.id, yaw: 90);
+            for (int slot = 0; slot <= 4; slot++)
+            {
+                if (!Train(monster, slot)) continue;
+                Seconds(2);
+                List<SkillRangeHandler> markers = [];
+                Loop.Scenes.Current.CollectBelow(markers);
+                if (markers.Count > 0) left.Add($"{script.template} {slot}: {markers.Count}");
+            }
+            ClearField(script.template);
+        }
+        Assert.That(left, Is.Empty);
+    }
+
     /// <summary>Uses a skill and waits for its end. Returns false if the unit doesn't have it.</summary>
     bool Train(SceneObject doer, int slot, SceneObject? target = null)
     {

@@ -57,6 +57,19 @@ public sealed class BackKeyTests : GameBed
     }
 
     [Test]
+    public void Paused_defence_ends_when_it_is_given_up()
+    {
+        var settings = new Settings();
+        foreach (string option in (string[])["auto=0", "hero=60", "tech=60", "tap=BuffCardSelect/Next,Menu/Pause,Menu/Setup,EndButton,Answers/Yes"])
+            settings.Add(option);
+        new DefenceExhibit().Open(Loop, settings);
+        for (int i = 0; i < 400 && !IsResultTold(); i++) Seconds(0.2f);
+        Assert.That((IsResultTold(), Loop.Clock.Scale), Is.EqualTo((true, 1f)));
+
+        bool IsResultTold() => Loop.Scenes.Find("ResultDefeat/Ribbon/Label") is { ActiveInScene: true };
+    }
+
+    [Test]
     public void Decided_battle_cannot_be_given_up()
     {
         Gallery.Open("battle");
