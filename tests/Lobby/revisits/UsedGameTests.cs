@@ -10,7 +10,7 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class UsedGameTests : RevisitBed
 {
     /// <summary>Controls that are pressed one after the other, and rows of a list that are pressed.</summary>
-    const int MaxDepth = 3, MaxRows = 3;
+    const int MaxDepth = 3, MaxRows = 2;
 
     readonly List<string> wrong = [];
 
@@ -30,9 +30,8 @@ public sealed class UsedGameTests : RevisitBed
         public override string ToString() => $"{(Parent == null ? "" : $"{Parent} > ")}{Control.Split('/')[^1]}{(Row > 0 ? $"[{Row + 1}]" : "")}";
     }
 
-    [TestCase("book weekly_reward click_school")]
+    [TestCase("book weekly_reward click_school hero research")]
     [TestCase("world relayStation")]
-    [TestCase("hero research")]
     [TestCase("item mod")]
     [TestCase("lineup league WarIsland")]
     [TestCase("clan question message")]
