@@ -82,7 +82,7 @@ public sealed class RepeatedDayTests : FightBed
         if (Environment.GetEnvironmentVariable("GOLDEN") == "new") File.WriteAllLines(file, played.SelectMany(one => one.Lines.Prepend(one.Request)));
         else Assert.That(string.Concat(recorded.Zip(played).Select(Describe).Where(text => text != "").Take(5)), Is.Empty);
 
-        // What players see comes from the database, not from the memory of the server.
+        // After a restart, the server must give the same replies from its database.
         string[] views = [.. played.Where((_, i) => last[i].StartsWith(Nothing, StringComparison.Ordinal)).Select(one => one.Request)];
         string[] before = await SeeAll();
         Player.Dispose();

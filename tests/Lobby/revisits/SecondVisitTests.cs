@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// A screen that was used shows and remembers the same as before, and a game in which everything was used the same as one that was just started.
-/// What differs was not reset, not updated or not unsubscribed. <see cref="StateComparison"/> lists what stays on purpose.
+/// A difference means that a value was not reset or updated, or an event handler not removed. <see cref="StateComparison"/> lists the exceptions.
 /// </summary>
 public sealed class SecondVisitTests : RevisitBed
 {

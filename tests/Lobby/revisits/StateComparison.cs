@@ -41,7 +41,7 @@ static class StateComparison
         foreach (string path in before.Keys.Union(after.Keys))
         {
             string above = path.LastIndexOf('/') is > 0 and var end ? path[..end] : path;
-            // What lies below an object that has appeared or disappeared isn't listed.
+            // Lists an object that has appeared or disappeared, but not its children.
             if (Array.Exists(expected, path.Contains) || !before.ContainsKey(above) || !after.ContainsKey(above)) continue;
             if (!before.TryGetValue(path, out var first)) yield return $"{path} appears";
             else if (!after.TryGetValue(path, out var second)) yield return $"{path} disappears";

@@ -24,7 +24,7 @@ public sealed class UsedGameTests : RevisitBed
     {
         public int Depth => Parent == null ? 0 : Parent.Depth + 1;
 
-        /// <summary>What the panel shows in the used game.</summary>
+        /// <summary>Texts and values that the panel shows in the used game.</summary>
         public State? Shown { get; set; }
 
         public override string ToString() => $"{(Parent == null ? "" : $"{Parent} > ")}{Control.Split('/')[^1]}{(Row > 0 ? $"[{Row + 1}]" : "")}";

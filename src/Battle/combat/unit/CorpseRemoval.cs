@@ -210,6 +210,6 @@ sealed class CorpseRemoval
         unit.Transform.LocalScale = size with { Y = size.Y * MathF.Max(0, 1 - MathF.Pow(seconds / FoldingTime, 2)) };
         bool isVisible = seconds < FoldingTime;
         foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = isVisible;
-        foreach (var part in unit.Object.Children) part.Active = isVisible; // Its weapon, and a ring on the ground.
+        foreach (var part in unit.Object.Children) part.Active = isVisible; // The boss's weapon, and the ring on the ground below the boss.
     }
 }

@@ -40,7 +40,7 @@ public sealed class LeagueRankingPanel : Screen
             line.Part<Label>("Clanname").ShowVerbatim(row.Clan);
             line.Part<Label>("Point").Text = Lang.FORMAT("BATTLE_RESULT_POINT", row.Points);
             line.Get<Button>()!.Tapped = () => open(row);
-            line.Get<Toggle>()!.On = false; // It may have marked a player of the other week.
+            line.Get<Toggle>()!.On = false; // The row may still be selected from the ranking of the other week.
         });
         Content.Object.Parent!.Get<ScrollArea>()!.RelativeOffset = default;
     }
