@@ -8,17 +8,21 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>
-/// Two players send the same requests on several days. The files in the folder "days" list the requests. Below each stands what it changed in all that
-/// the server stores, on the first day and on each one that went differently. So a test fails if something can be had twice, if midnight or Monday
-/// doesn't reset a count, or if an old value stays. After an intended change, or to add a request to a file, record it again:
+/// Three players send the same requests on several days. The files in the folder "days" list the requests. Below each stands what it changed in all
+/// that the server stores, on the first day and on each one that went differently. Then follows what the reply and the messages to all players said,
+/// as far as it differs from the day before. So a test fails if something can be had twice, if midnight or Monday doesn't reset a count, if an old value
+/// stays, or if a player isn't told. After an intended change, or to add a request to a file, record it again:
 /// <code>GOLDEN=new dotnet test tests/Server --filter RepeatedDayTests</code>
+/// Long replies are shortened. <c>GOLDEN=long</c> records them as a whole, to compare those of two versions.
 /// </summary>
 public sealed class RepeatedDayTests : FightBed
 {
     /// <summary>How often each request is sent a day, unless it is refused before.</summary>
     const int Times = 2;
 
-    const string Me = "Aladdin", Friend = "Sindbad", Nothing = "nothing";
+    const string Me = "Aladdin", Nothing = "nothing";
+
+    static readonly string[] friends = ["Sindbad", "Uta"];
 
     /// <summary>Requests that this test can't repeat: they come before the login or end the session, or belong to the tutorial.</summary>
     static readonly string[] elsewhere = ["/Auth/", "/New", "/TestLogin", "/Game/Login", "/Game/GuestTo", "/Game/InitAccount", "/Game/Tutorial"];
@@ -29,13 +33,22 @@ public sealed class RepeatedDayTests : FightBed
     /// <summary>Lines that are no requests. They happen once a day.</summary>
     static readonly string[] once = ["provide", "sign in", "wait "];
 
-    readonly Dictionary<Player, TestConnection> connections = [];
+    static readonly string? golden = Environment.GetEnvironmentVariable("GOLDEN");
+
+    /// <summary>Longer descriptions of replies end with a checksum.</summary>
+    static readonly int length = golden == "long" ? int.MaxValue : 150;
+
+    readonly Dictionary<string, Player> players = [];
+    readonly Dictionary<string, PlayerChannels> channels = [];
+    HashSet<string?> bots = [];
     TimeZoneOverride zone = null!;
-    Player friend = null!;
     SqliteConnection database = null!;
     bool hasEvents;
     long version;
     Dictionary<string, object> stored = [];
+
+    /// <summary>What the players have learned from the last request, see <see cref="ReplyValues"/>.</summary>
+    Dictionary<string, object> learned = [];
 
     [OneTimeSetUp]
     public void SetTimeZone() => zone = new("UTC"); // Simulated players play at certain hours of the local time.
@@ -46,10 +59,11 @@ public sealed class RepeatedDayTests : FightBed
     [TearDown]
     public void Disconnect()
     {
-        foreach (var connection in connections.Values) connection.Dispose();
-        connections.Clear();
+        foreach (var open in channels.Values) open.Dispose();
+        channels.Clear();
+        foreach (string name in friends)
+            if (players.Remove(name, out var friend)) friend.Dispose();
         version = 0;
-        friend?.Dispose();
         database?.Dispose();
     }
 
@@ -58,45 +72,55 @@ public sealed class RepeatedDayTests : FightBed
     [TestCase("events", 0, 1, 7, 8, 14, 21, 28, 35, 42, 49, 50)] // Another event begins in each week.
     public async Task Each_request_changes_on_every_day_what_is_recorded(string name, params int[] days)
     {
-        friend = new Player(Server, "there") { Time = Time };
-        friend.Register(Friend);
+        bots = [.. Content.Bots.All.Select(bot => bot.nickname)];
+        Connect();
+        foreach (string friend in friends) players[friend].Register(friend);
         Dice.FixedResult = 0;
         string file = System.IO.Path.Combine(Folder(), "days", $"{name}.txt");
         var recorded = Parse(File.ReadAllLines(file));
         var played = recorded.ConvertAll(one => new Entry(one.Request, []));
         string[] last = new string[played.Count];
+        var known = new Dictionary<string, object>[played.Count];
         hasEvents = name == "events"; // Otherwise they would make nearly every day different.
         database = BackedUpDatabaseFile.Connect(Path);
         stored = Read();
         var first = Time.GetUtcNow().UtcDateTime;
         foreach (var day in days.Select(number => first.AddDays(number)))
         {
+            foreach (var open in channels.Values) open.LeaveChat();
             Time.Reach(day);
             foreach (var (i, (request, lines)) in played.Index())
             {
                 string outcome = await Repeat(request);
                 if (outcome != last[i]) lines.Add(string.Create(CultureInfo.InvariantCulture, $"    {day:ddd d MMM}: {outcome}"));
-                last[i] = outcome;
+                string news = StoredValues.DescribeChanges(known[i] ?? [], learned, "", day);
+                if (news != "") lines.Add(string.Create(CultureInfo.InvariantCulture, $"    {day:ddd d MMM} says: {StoredValues.Shorten(news, length)}"));
+                (last[i], known[i]) = (outcome, learned);
             }
         }
-        if (Environment.GetEnvironmentVariable("GOLDEN") == "new") File.WriteAllLines(file, played.SelectMany(one => one.Lines.Prepend(one.Request)));
+        if (golden != null) File.WriteAllLines(file, played.SelectMany(one => one.Lines.Prepend(one.Request)));
         else Assert.That(string.Concat(recorded.Zip(played).Select(Describe).Where(text => text != "").Take(5)), Is.Empty);
 
         // After a restart, the server must give the same replies from its database.
-        string[] views = [.. played.Where((_, i) => last[i].StartsWith(Nothing, StringComparison.Ordinal)).Select(one => one.Request)];
+        string[] views = [.. played.Select(one => one.Request).Where((request, i) => last[i] == $"{Times} x {Nothing}" && !request.Contains("message ") && !request.StartsWith("fight"))];
         string[] before = await SeeAll();
         Player.Dispose();
         await Server.DisposeAsync();
         await StartServer();
-        friend = new Player(Server, "there") { Time = Time };
-        friend.SignIn();
+        Connect();
+        foreach (string friend in friends) players[friend].SignIn();
         Assert.That(await SeeAll(), Is.EqualTo(before));
 
         async Task<string[]> SeeAll()
         {
             Player.SignIn();
             var all = new List<string>();
-            foreach (string view in views) all.Add($"{view}: {await Send(view)}");
+            foreach (string view in views)
+            {
+                learned = [];
+                await Send(view);
+                all.Add($"{view}: {StoredValues.DescribeChanges([], learned, "", default)}");
+            }
             return [.. all];
         }
     }
@@ -114,8 +138,9 @@ public sealed class RepeatedDayTests : FightBed
     async Task<string> Repeat(string request)
     {
         var outcomes = new List<(string What, int Times)>();
-        string player = request.StartsWith($"{Friend}: ", StringComparison.Ordinal) ? Friend : Me;
+        string player = NameIn(request);
         int times = Times;
+        learned = [];
         if (char.IsDigit(request[0])) (times, request) = (request[0] - '0', request[2..]);
         for (int i = 0; i < times; i++)
         {
@@ -123,11 +148,10 @@ public sealed class RepeatedDayTests : FightBed
             bool isRefused = false;
             try
             {
-                var reply = await Send(request);
+                await Send(request);
                 var now = Read();
                 outcome = StoredValues.DescribeChanges(stored, now, player, Time.GetUtcNow().UtcDateTime);
                 if (outcome == "") outcome = Nothing;
-                if (reply is JsonArray heard) outcome += $" and hears {string.Join(", ", heard)}";
                 stored = now;
             }
             catch (RequestRefusedException refusal)
@@ -138,44 +162,64 @@ public sealed class RepeatedDayTests : FightBed
             else outcomes.Add((outcome, 1));
             if (isRefused || once.Any(request.Contains)) break;
         }
+        await Listen();
         return string.Join(" | ", outcomes.Select(one => one.Times == 1 ? one.What : $"{one.Times} x {one.What}"));
     }
 
-    async Task<JsonNode> Send(string line)
+    async Task Send(string line)
     {
-        var player = Player;
-        if (line.StartsWith($"{Friend}: ", StringComparison.Ordinal)) (player, line) = (friend, line[(Friend.Length + 2)..]);
-        string[] words = line.Split(' ');
+        string name = NameIn(line);
+        var player = players[name];
+        string[] words = (name == Me ? line : line[(name.Length + 2)..]).Split(' ');
         switch (words)
         {
-            case ["provide"]: Provide(); return "";
+            case ["provide"]: Provide(); break;
             case ["sign", "in"]:
-                if (connections.Remove(player, out var earlier)) earlier.Dispose();
-                connections[player] = await TestConnection.Open(player.SignIn(), "ConquestLogin");
-                return "";
-            case ["message", var name, .. var fields]: return await Tell(connections[player], name, fields);
-            case ["wait", var seconds, "s"]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Number(seconds))); return "";
-            case ["fight", var kind, var end]: Fight(kind, end, 1); return "";
-            case ["fight", var kind, var end, var rank]: Fight(kind, end, Number(rank)); return "";
+                if (channels.Remove(name, out var earlier)) earlier.Dispose();
+                channels[name] = await PlayerChannels.Open(Granted(player.SignIn()));
+                break;
+            case ["message", var message, .. var fields]:
+                await channels[name].Send(message, new(Fields(fields)));
+                await Listen();
+                break;
+            case ["wait", var seconds, "s"]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Number(seconds))); break;
+            case ["fight", var kind, var end]: Fight(kind, end, 1); break;
+            case ["fight", var kind, var end, var rank]: Fight(kind, end, Number(rank)); break;
+            default: Granted(player.Ask($"Game/{words[0]}", [.. Fields(words.Skip(1)).Select(field => (field.Key, (object)field.Value))])); break;
         }
-        return Granted(player.Ask($"Game/{words[0]}", [.. Fields(words.Skip(1)).Select(field => (field.Key, (object)field.Value))]));
     }
 
-    /// <summary>Sends a message about a conquest.</summary>
-    /// <returns>Names and errors of all messages that have come since the last one.</returns>
-    async Task<JsonNode> Tell(TestConnection connection, string name, string[] fields)
+    /// <summary>Creates the connections to a server that has just started.</summary>
+    void Connect()
     {
-        const string Last = "ConquestMacroChat"; // Without a valid phrase it is always refused, after the message has been handled.
-        await connection.SendMessage(name, new Dictionary<string, string>(Fields(fields)));
-        await connection.SendMessage(Last, new { msg = -1 });
-        var heard = new JsonArray();
-        while (JsonNode.Parse(await connection.Receive())! is var message && (string?)message["H"] != Last)
-            heard.Add($"{message["H"]} {message["E"]}".TrimEnd());
-        return heard;
+        players[Me] = Player;
+        foreach (string name in friends) players[name] = new(Server, $"{name}'s") { Time = Time };
     }
 
-    private protected override JsonNode Granted(JsonNode reply) =>
-        (string?)reply["E"] is { } code ? throw new RequestRefusedException((ErrorCode)Number(code)) : reply;
+    /// <summary>Adds the messages that have come since the last call to <see cref="learned"/>, without what bots say.</summary>
+    async Task Listen()
+    {
+        var now = Time.GetUtcNow().UtcDateTime;
+        foreach (var (name, open) in channels)
+            foreach (var message in await open.Receive())
+            {
+                var content = (string?)message["C"] is { } text ? JsonNode.Parse(text)! : message["E"]!;
+                if (content is JsonObject && bots.Contains((string?)content["nickname"])) continue;
+                string path = $"{name} hears {message["H"]}";
+                ReplyValues.Add(learned, path, 1, now);
+                ReplyValues.Add(learned, path, content, now);
+            }
+    }
+
+    /// <summary>The player who sends a request. Requests of others than <see cref="Me"/> begin with the name.</summary>
+    static string NameIn(string request) => friends.FirstOrDefault(name => request.StartsWith($"{name}: ", StringComparison.Ordinal), Me);
+
+    private protected override JsonNode Granted(JsonNode reply)
+    {
+        if ((string?)reply["E"] is { } code) throw new RequestRefusedException((ErrorCode)Number(code));
+        ReplyValues.Add(learned, "", reply, Time.GetUtcNow().UtcDateTime);
+        return reply;
+    }
 
     static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
 
@@ -199,9 +243,12 @@ public sealed class RepeatedDayTests : FightBed
         using var store = new AccountStore(Path);
         store.RunTransaction(() =>
         {
-            var (account, guest) = (store.ByNickname(Me)!, store.ByNickname(Friend)!);
-            guest.Gold = 1_000_000;
-            foreach (var hero in guest.Heroes) (hero.r, hero.t) = (50, 50);
+            foreach (var friend in friends.Select(name => store.ByNickname(name)!))
+            {
+                friend.Gold = 1_000_000;
+                foreach (var hero in friend.Heroes) (hero.r, hero.t) = (50, 50);
+            }
+            var account = store.ByNickname(Me)!;
             (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (1_000_000, 100_000, 10_000, 1000, 5000);
             foreach (int id in (int[])[2, 3, 4, 5, 10, 11, 13, 16]) account.Join(id, Content);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
