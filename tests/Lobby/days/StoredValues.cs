@@ -4,10 +4,10 @@ using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Fablemarch.Rules;
+using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
 
-namespace Fablemarch.Server.Tests;
+namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Reads what the server stores about players, their clans and their parties, and describes what has changed between two readings.</summary>
 static class StoredValues

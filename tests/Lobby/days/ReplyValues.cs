@@ -3,7 +3,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
-namespace Fablemarch.Server.Tests;
+namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Reads what players learn from the server, in the form of <see cref="StoredValues"/>. Times are described by the hours from now.</summary>
 static class ReplyValues
@@ -31,12 +31,13 @@ static class ReplyValues
                 foreach (var (name, member) in members)
                     if (!ignored.Contains(name)) Add(all, path == "" ? name : $"{path}.{name}", member, now);
                 break;
-            case var one when one.GetValueKind() is JsonValueKind.String: AddText(all, path, (string)one!, now); break;
-            case var one: AddNumber(all, path, one.GetValueKind() switch { JsonValueKind.True => 1, JsonValueKind.False => 0, _ => double.Parse(one.ToJsonString(), CultureInfo.InvariantCulture) }, now); break;
+            case JsonValue one when one.TryGetValue(out string? text): AddText(all, path, text, now); break;
+            case JsonValue one when one.TryGetValue(out bool answer): AddNumber(all, path, answer ? 1 : 0, now); break;
+            default: AddNumber(all, path, double.Parse(value.ToJsonString(), CultureInfo.InvariantCulture), now); break;
         }
     }
 
-    static void AddText(Dictionary<string, object> all, string path, string text, DateTime now)
+    public static void AddText(Dictionary<string, object> all, string path, string text, DateTime now)
     {
         if (text.StartsWith("eyJ", StringComparison.Ordinal)) text = Encoding.UTF8.GetString(Convert.FromBase64String(text)); // An object as JSON.
         if (text.StartsWith('{') || text.StartsWith('[')) Add(all, path, JsonNode.Parse(text), now);

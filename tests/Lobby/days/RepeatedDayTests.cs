@@ -1,18 +1,18 @@
 using System.Globalization;
 using System.Runtime.CompilerServices;
 using System.Text.Json.Nodes;
-using Fablemarch.Rules;
-using Fablemarch.Tests;
+using Fablemarch.Server;
+using Fablemarch.Server.Tests;
 using Microsoft.Data.Sqlite;
 
-namespace Fablemarch.Server.Tests;
+namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Three players send the same requests on several days. The files in the folder "days" list the requests. Below each stands what it changed in all
 /// that the server stores, on the first day and on each one that went differently. Then follows what the reply and the messages to all players said,
 /// as far as it differs from the day before. So a test fails if something can be had twice, if midnight or Monday doesn't reset a count, if an old value
 /// stays, or if a player isn't told. After an intended change, or to add a request to a file, record it again:
-/// <code>GOLDEN=new dotnet test tests/Server --filter RepeatedDayTests</code>
+/// <code>GOLDEN=new dotnet test tests/Lobby --filter RepeatedDayTests</code>
 /// Long replies are shortened. <c>GOLDEN=long</c> records them as a whole, to compare those of two versions.
 /// </summary>
 public sealed class RepeatedDayTests : FightBed
@@ -24,6 +24,9 @@ public sealed class RepeatedDayTests : FightBed
 
     static readonly string[] friends = ["Sindbad", "Uta"];
 
+    /// <summary>Clans that the players found in the files.</summary>
+    static readonly string[] clans = ["OddSocks", "TeaCups"];
+
     /// <summary>Requests that this test can't repeat: they come before the login or end the session, or belong to the tutorial.</summary>
     static readonly string[] elsewhere = ["/Auth/", "/New", "/TestLogin", "/Game/Login", "/Game/GuestTo", "/Game/InitAccount", "/Game/Tutorial"];
 
@@ -31,7 +34,7 @@ public sealed class RepeatedDayTests : FightBed
     static readonly string[] battles = ["Start", "End"];
 
     /// <summary>Lines that are no requests. They happen once a day.</summary>
-    static readonly string[] once = ["provide", "sign in", "wait "];
+    static readonly string[] once = ["provide", "letters", "sign in", "wait "];
 
     static readonly string? golden = Environment.GetEnvironmentVariable("GOLDEN");
 
@@ -45,10 +48,14 @@ public sealed class RepeatedDayTests : FightBed
     SqliteConnection database = null!;
     bool hasEvents;
     long version;
+    int fights;
     Dictionary<string, object> stored = [];
 
     /// <summary>What the players have learned from the last request, see <see cref="ReplyValues"/>.</summary>
     Dictionary<string, object> learned = [];
+
+    /// <summary>The game of <see cref="Me"/>.</summary>
+    GameCopy game = null!;
 
     [OneTimeSetUp]
     public void SetTimeZone() => zone = new("UTC"); // Simulated players play at certain hours of the local time.
@@ -57,30 +64,39 @@ public sealed class RepeatedDayTests : FightBed
     public void RestoreTimeZone() => zone.Dispose();
 
     [TearDown]
-    public void Disconnect()
+    public void EndSessions()
     {
-        foreach (var open in channels.Values) open.Dispose();
-        channels.Clear();
+        Disconnect();
         foreach (string name in friends)
             if (players.Remove(name, out var friend)) friend.Dispose();
         version = 0;
         database?.Dispose();
     }
 
+    void Disconnect()
+    {
+        foreach (var open in channels.Values) open.Dispose();
+        channels.Clear();
+    }
+
     /// <param name="days">Days after the first Monday.</param>
-    [TestCase("requests", 0, 1, 2, 3, 4, 7, 28)] // The last one is the first day of a month.
+    [TestCase("requests", 0, 1, 3, 4, 7, 28)] // The last one is the first day of a month.
+    [TestCase("friends", 0, 1, 2, 7)]
     [TestCase("events", 0, 1, 7, 8, 14, 21, 28, 35, 42, 49, 50)] // Another event begins in each week.
     public async Task Each_request_changes_on_every_day_what_is_recorded(string name, params int[] days)
     {
+        game = new(Directory.CreateDirectory(System.IO.Path.Combine(System.IO.Path.GetDirectoryName(Path)!, "game")).FullName);
         bots = [.. Content.Bots.All.Select(bot => bot.nickname)];
         Connect();
         foreach (string friend in friends) players[friend].Register(friend);
         Dice.FixedResult = 0;
-        string file = System.IO.Path.Combine(Folder(), "days", $"{name}.txt");
+        string file = System.IO.Path.Combine(Folder(), $"{name}.txt");
         var recorded = Parse(File.ReadAllLines(file));
         var played = recorded.ConvertAll(one => new Entry(one.Request, []));
         string[] last = new string[played.Count];
+        string[] lastData = new string[played.Count];
         var known = new Dictionary<string, object>[played.Count];
+        var data = GameCopy.Read();
         hasEvents = name == "events"; // Otherwise they would make nearly every day different.
         database = BackedUpDatabaseFile.Connect(Path);
         stored = Read();
@@ -95,7 +111,10 @@ public sealed class RepeatedDayTests : FightBed
                 if (outcome != last[i]) lines.Add(string.Create(CultureInfo.InvariantCulture, $"    {day:ddd d MMM}: {outcome}"));
                 string news = StoredValues.DescribeChanges(known[i] ?? [], learned, "", day);
                 if (news != "") lines.Add(string.Create(CultureInfo.InvariantCulture, $"    {day:ddd d MMM} says: {StoredValues.Shorten(news, length)}"));
-                (last[i], known[i]) = (outcome, learned);
+                var nowData = GameCopy.Read();
+                string change = StoredValues.DescribeChanges(data, nowData, "", day);
+                if (change != (lastData[i] ?? "")) lines.Add(string.Create(CultureInfo.InvariantCulture, $"    {day:ddd d MMM} game: {StoredValues.Shorten(change, length)}"));
+                (last[i], known[i], lastData[i], data) = (outcome, learned, change, nowData);
             }
         }
         if (golden != null) File.WriteAllLines(file, played.SelectMany(one => one.Lines.Prepend(one.Request)));
@@ -108,18 +127,18 @@ public sealed class RepeatedDayTests : FightBed
         await Server.DisposeAsync();
         await StartServer();
         Connect();
-        foreach (string friend in friends) players[friend].SignIn();
         Assert.That(await SeeAll(), Is.EqualTo(before));
 
         async Task<string[]> SeeAll()
         {
-            Player.SignIn();
+            Disconnect();
+            foreach (var player in players.Values) player.SignIn();
+            stored = Read();
             var all = new List<string>();
             foreach (string view in views)
             {
-                learned = [];
-                await Send(view);
-                all.Add($"{view}: {StoredValues.DescribeChanges([], learned, "", default)}");
+                string outcome = await Repeat(view);
+                all.Add($"{view}: {outcome}, {StoredValues.DescribeChanges([], learned, "", default)}");
             }
             return [.. all];
         }
@@ -128,7 +147,7 @@ public sealed class RepeatedDayTests : FightBed
     [Test]
     public void Every_request_is_sent()
     {
-        string[] sent = [.. Directory.GetFiles(System.IO.Path.Combine(Folder(), "days")).SelectMany(File.ReadLines).SelectMany(line => line.Split(' '))];
+        string[] sent = [.. Directory.GetFiles(Folder(), "*.txt").SelectMany(File.ReadLines).SelectMany(line => line.Split(' '))];
         Assert.That(RequestRoutes.All.Keys.Where(route => !elsewhere.Any(route.StartsWith) && !battles.Any(route.EndsWith) && !sent.Contains(route[6..])),
             Is.Empty, "add these requests to a file in the folder 'days'");
     }
@@ -174,9 +193,13 @@ public sealed class RepeatedDayTests : FightBed
         switch (words)
         {
             case ["provide"]: Provide(); break;
+            case ["letters"]: WriteLetters(); break;
             case ["sign", "in"]:
                 if (channels.Remove(name, out var earlier)) earlier.Dispose();
-                channels[name] = await PlayerChannels.Open(Granted(player.SignIn()));
+                var login = player.SignIn();
+                channels[name] = await PlayerChannels.Open(login);
+                ReplyValues.Add(learned, "", login, Time.GetUtcNow().UtcDateTime);
+                if (name == Me) GameCopy.TakeLogin(login);
                 break;
             case ["message", var message, .. var fields]:
                 await channels[name].Send(message, new(Fields(fields)));
@@ -185,7 +208,11 @@ public sealed class RepeatedDayTests : FightBed
             case ["wait", var seconds, "s"]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Number(seconds))); break;
             case ["fight", var kind, var end]: Fight(kind, end, 1); break;
             case ["fight", var kind, var end, var rank]: Fight(kind, end, Number(rank)); break;
-            default: Granted(player.Ask($"Game/{words[0]}", [.. Fields(words.Skip(1)).Select(field => (field.Key, (object)field.Value))])); break;
+            case [var request, .. var fields]:
+                (string, object)[] sent = [.. Fields(fields).Select(field => (field.Key, (object)field.Value))];
+                if (name == Me) Ask(request, sent);
+                else Learn(player.Ask($"Game/{request}", sent));
+                break;
         }
     }
 
@@ -208,13 +235,21 @@ public sealed class RepeatedDayTests : FightBed
                 string path = $"{name} hears {message["H"]}";
                 ReplyValues.Add(learned, path, 1, now);
                 ReplyValues.Add(learned, path, content, now);
+                if (name == Me) GameCopy.Take(message);
             }
     }
 
     /// <summary>The player who sends a request. Requests of others than <see cref="Me"/> begin with the name.</summary>
     static string NameIn(string request) => friends.FirstOrDefault(name => request.StartsWith($"{name}: ", StringComparison.Ordinal), Me);
 
-    private protected override JsonNode Granted(JsonNode reply)
+    private protected override JsonNode Take(string request, JsonNode reply, params (string Name, object Value)[] sent)
+    {
+        game.SetTime(Time.GetUtcNow().UtcDateTime);
+        GameCopy.Take(request, reply, new(sent.Select(field => KeyValuePair.Create(field.Name, $"{field.Value}"))));
+        return Learn(reply);
+    }
+
+    JsonNode Learn(JsonNode reply)
     {
         if ((string?)reply["E"] is { } code) throw new RequestRefusedException((ErrorCode)Number(code));
         ReplyValues.Add(learned, "", reply, Time.GetUtcNow().UtcDateTime);
@@ -229,13 +264,35 @@ public sealed class RepeatedDayTests : FightBed
     /// <summary>Replaces a name in braces by the number that it has today.</summary>
     string Value(string text) => text switch
     {
-        "{clan}" => $"{Player.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]}",
+        "{clan}" => $"{clans.Select(name => Player.Ask("Game/ClanIntroduce", ("name", name))["clan"]?["seq"]).FirstOrDefault(number => number != null) ?? 0}",
         "{letter}" => $"{ReadAccount().Mail.FirstOrDefault()?.seq}",
         "{guest}" => $"{ReadAccount().Today.Hero}",
         "{trade}" => $"{ReadAccount().TreasureShip.Mod(Content)}",
         "{notice}" => $"{Player.Ask("Game/NoticeList")["numbers"]![0]}",
+        "{victory}" => WriteConquest(isWon: true),
+        "{defeat}" => WriteConquest(isWon: false),
         _ => text,
     };
+
+    /// <summary>The log of a fight at the first place of a conquest.</summary>
+    string WriteConquest(bool isWon)
+    {
+        var stage = Content.Stages[Content.ConquestRows[1].Stage];
+        int[] foes = [.. Content.EnemiesOf(stage, stage.Pages + 2)];
+        string fall = isWon ? string.Concat(foes.Select((_, i) => $"0,500,{i + 5},11:0,500,0,6&11,1:")) + "0,1000,run,13&0:" : "0,2000,0,11:";
+        return CompressedText.Pack(BattleLogText.WriteBattle(Lineup(LineupKind.Conquest), foes, $"0,{++fights},0,39&1,0,0,0:{fall}"));
+    }
+
+    /// <summary>Writes the player a letter with each thing that a letter can contain.</summary>
+    void WriteLetters() => Change(account =>
+    {
+        var now = Time.GetUtcNow().UtcDateTime;
+        account.WriteAsAdmin("second", Content, now);
+        foreach (var (kind, ids) in new[] { ("mod", new[] { 1, 2, 3, 101 }), ("item", [1101, 2011, 2013, 2014]), ("spray", [1]) })
+            foreach (var (rank, id) in ids.Index()) account.Write(new(RewardPlace.MessageAdmin, "second"), now).Attach(kind, rank, id, rank + 2);
+        account.Write(new(RewardPlace.MessageAdmin, "second"), now).hero_id = 19;
+        account.Write(new(RewardPlace.MessageAdmin, "second"), now).skin_id = 1;
+    });
 
     /// <summary>Gives the player enough of everything that requests cost, and completes what takes longer than a day.</summary>
     void Provide()

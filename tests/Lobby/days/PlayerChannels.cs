@@ -1,6 +1,7 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Server.Tests;
 
-namespace Fablemarch.Server.Tests;
+namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The connections of a player to the public chat, the clan and the party, as the game opens them after the login.</summary>
 sealed class PlayerChannels : IDisposable
