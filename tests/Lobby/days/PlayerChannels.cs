@@ -11,7 +11,7 @@ sealed class PlayerChannels : IDisposable
 
     /// <summary>By the beginning of the messages of a channel: the one that joins it, and one that is always refused, after all others.</summary>
     static readonly (string Prefix, string Join, string Last)[] channels =
-        [("Conquest", "ConquestLogin", "ConquestMacroChat"), ("C", "Connect", "ClanMacroChat"), ("", "NormalConnect", "NormalMacroChat")];
+        [("Conquest", "ConquestLogin", "ConquestMacroChat"), ("C", "Connect", "ClanEventChat"), ("", "NormalConnect", "SystemChat")];
 
     readonly List<TestConnection> connections = [];
 

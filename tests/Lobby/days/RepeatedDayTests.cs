@@ -203,7 +203,7 @@ public sealed class RepeatedDayTests : FightBed
                 break;
             case ["message", var message, .. var fields]:
                 await channels[name].Send(message, new(Fields(fields)));
-                await Listen();
+                await Listen(name);
                 break;
             case ["wait", var seconds, "s"]: Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(Number(seconds))); break;
             case ["fight", var kind, var end]: Fight(kind, end, 1); break;
@@ -224,10 +224,11 @@ public sealed class RepeatedDayTests : FightBed
     }
 
     /// <summary>Adds the messages that have come since the last call to <see cref="learned"/>, without what bots say.</summary>
-    async Task Listen()
+    /// <param name="first">The player who has sent a message. The others hear of it when the server has handled it.</param>
+    async Task Listen(string first = Me)
     {
         var now = Time.GetUtcNow().UtcDateTime;
-        foreach (var (name, open) in channels)
+        foreach (var (name, open) in channels.OrderBy(one => one.Key != first))
             foreach (var message in await open.Receive())
             {
                 var content = (string?)message["C"] is { } text ? JsonNode.Parse(text)! : message["E"]!;
