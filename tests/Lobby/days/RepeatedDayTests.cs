@@ -9,9 +9,10 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Three players send the same requests on several days. The files in the folder "days" list the requests. Below each stands what it changed in all
-/// that the server stores, on the first day and on each one that went differently. Then follows what the reply and the messages to all players said,
-/// as far as it differs from the day before. So a test fails if something can be had twice, if midnight or Monday doesn't reset a count, if an old value
-/// stays, or if a player isn't told. After an intended change, or to add a request to a file, record it again:
+/// that the server stores, on the first day and on each one that went differently. "says" stands before the differences of the reply, and of the
+/// messages to all players, from those of the day before; "game" before the changes in the data of the first player's game. So a test fails if something
+/// can be had twice, if midnight or Monday doesn't reset a count, if an old value stays, or if a player isn't told. After an intended change, or to add a
+/// request to a file, record it again:
 /// <code>GOLDEN=new dotnet test tests/Lobby --filter RepeatedDayTests</code>
 /// Long replies are shortened. <c>GOLDEN=long</c> records them as a whole, to compare those of two versions.
 /// </summary>
@@ -93,9 +94,7 @@ public sealed class RepeatedDayTests : FightBed
         string file = System.IO.Path.Combine(Folder(), $"{name}.txt");
         var recorded = Parse(File.ReadAllLines(file));
         var played = recorded.ConvertAll(one => new Entry(one.Request, []));
-        string[] last = new string[played.Count];
-        string[] lastData = new string[played.Count];
-        var known = new Dictionary<string, object>[played.Count];
+        var earlier = new Outcome?[played.Count];
         var data = GameCopy.Read();
         hasEvents = name == "events"; // Otherwise they would make nearly every day different.
         database = BackedUpDatabaseFile.Connect(Path);
@@ -107,21 +106,27 @@ public sealed class RepeatedDayTests : FightBed
             Time.Reach(day);
             foreach (var (i, (request, lines)) in played.Index())
             {
-                string outcome = await Repeat(request);
-                if (outcome != last[i]) lines.Add(string.Create(CultureInfo.InvariantCulture, $"    {day:ddd d MMM}: {outcome}"));
-                string news = StoredValues.DescribeChanges(known[i] ?? [], learned, "", day);
-                if (news != "") lines.Add(string.Create(CultureInfo.InvariantCulture, $"    {day:ddd d MMM} says: {StoredValues.Shorten(news, length)}"));
-                var nowData = GameCopy.Read();
-                string change = StoredValues.DescribeChanges(data, nowData, "", day);
-                if (change != (lastData[i] ?? "")) lines.Add(string.Create(CultureInfo.InvariantCulture, $"    {day:ddd d MMM} game: {StoredValues.Shorten(change, length)}"));
-                (last[i], known[i], lastData[i], data) = (outcome, learned, change, nowData);
+                var last = earlier[i] ?? new("", [], "");
+                string changes = await Repeat(request);
+                var newData = GameCopy.Read();
+                var now = earlier[i] = new(changes, learned, StoredValues.DescribeChanges(data, newData, "", day));
+                data = newData;
+                string date = day.ToString("    ddd d MMM", CultureInfo.InvariantCulture);
+                if (now.Stored != last.Stored) lines.Add($"{date}: {now.Stored}");
+                if (StoredValues.DescribeChanges(last.Said, now.Said, "", day) is not "" and var said) lines.Add($"{date} says: {StoredValues.Shorten(said, length)}");
+                if (now.Game != last.Game) lines.Add($"{date} game: {StoredValues.Shorten(now.Game, length)}");
             }
         }
         if (golden != null) File.WriteAllLines(file, played.SelectMany(one => one.Lines.Prepend(one.Request)));
         else Assert.That(string.Concat(recorded.Zip(played).Select(Describe).Where(text => text != "").Take(5)), Is.Empty);
 
-        // After a restart, the server must give the same replies from its database.
-        string[] views = [.. played.Select(one => one.Request).Where((request, i) => last[i] == $"{Times} x {Nothing}" && !request.Contains("message ") && !request.StartsWith("fight"))];
+        await CheckRestart([.. from one in played.Zip(earlier) where one.Second!.Stored == $"{Times} x {Nothing}" select one.First.Request]);
+    }
+
+    /// <summary>After a restart, the server must give the same replies from its database.</summary>
+    /// <param name="requests">Requests that change nothing. Messages and battles are left out.</param>
+    async Task CheckRestart(string[] requests)
+    {
         string[] before = await SeeAll();
         Player.Dispose();
         await Server.DisposeAsync();
@@ -135,11 +140,9 @@ public sealed class RepeatedDayTests : FightBed
             foreach (var player in players.Values) player.SignIn();
             stored = Read();
             var all = new List<string>();
-            foreach (string view in views)
-            {
-                string outcome = await Repeat(view);
-                all.Add($"{view}: {outcome}, {StoredValues.DescribeChanges([], learned, "", default)}");
-            }
+            foreach (string request in requests)
+                if (!request.Contains("message ", StringComparison.Ordinal) && !request.Contains("fight ", StringComparison.Ordinal))
+                    all.Add($"{request}: {await Repeat(request)}, {StoredValues.DescribeChanges([], learned, "", default)}");
             return [.. all];
         }
     }
@@ -157,10 +160,10 @@ public sealed class RepeatedDayTests : FightBed
     async Task<string> Repeat(string request)
     {
         var outcomes = new List<(string What, int Times)>();
-        string player = NameIn(request);
         int times = Times;
-        learned = [];
         if (char.IsDigit(request[0])) (times, request) = (request[0] - '0', request[2..]);
+        string player = NameIn(request);
+        learned = [];
         for (int i = 0; i < times; i++)
         {
             string outcome;
@@ -351,4 +354,9 @@ public sealed class RepeatedDayTests : FightBed
     static string Folder([CallerFilePath] string here = "") => System.IO.Path.GetDirectoryName(here)!;
 
     sealed record Entry(string Request, List<string> Lines);
+
+    /// <param name="Stored">What a request has changed on the server each time.</param>
+    /// <param name="Said">What its replies and the messages to all players have said.</param>
+    /// <param name="Game">What it has changed in the game's data.</param>
+    sealed record Outcome(string Stored, Dictionary<string, object> Said, string Game);
 }
