@@ -117,7 +117,7 @@ public sealed class PictureAtlas
 
     /// <summary>Creates a picture that a camera will draw once. Throws if it is larger than a page.</summary>
     /// <param name="density">Pixels for each unit of the interface.</param>
-    /// <param name="name">Name of the sprite. Several pictures may have the same.</param>
+    /// <param name="name">Name of the sprite: what it shows.</param>
     public StillPicture NewStill(int width, int height, float density = 2, string name = "still")
     {
         if (!Fits(width, height)) throw new ArgumentException($"A still picture has room for {AtlasPage.Side - 2 * AtlasRegion.Edge} pixels each way: take a LivePicture.");
