@@ -47,13 +47,16 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     public IEnumerator<Wait> Gather()
     {
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
+        bool isAgain = Controller.HaveGathered;
+        Controller.HaveGathered = true;
+        foreach (var hero in cast) StandWhereDrawn(hero);
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
         float[] detours = new float[row.Length];
-        if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
+        if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours, isAgain);
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
@@ -64,17 +67,26 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         }
     }
 
+    /// <summary>Moves a hero to the place at which the hero is drawn, so that those who have stood in one place don't run through each other.</summary>
+    static void StandWhereDrawn(SceneObject hero)
+    {
+        if (hero.Get<ReactionPose>() is not { } pose) return;
+        hero.Transform.Position += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+        pose.SideOffset = pose.DepthOffset = 0;
+    }
+
     /// <summary>
     /// Finds places at both sides of a box for heroes that stand in order from left to right. Half of them go to each side, unless one
     /// side has no room for so many.
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
     /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
-    static void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours)
+    /// <param name="isAgain">Whether the heroes stand at both sides already. Then nobody changes to the other side without need.</param>
+    static void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours, bool isAgain = false)
     {
         var (low, high) = box;
         var middle = (low + high) / 2;
-        int left = CountAtLeft(row, low.X, high.X);
+        int left = CountAtLeft(row, low.X, high.X, isAgain);
         PlaceSide(left - 1, -1, -1, low.X);
         PlaceSide(left, row.Length, 1, high.X);
 
@@ -88,7 +100,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
                 // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
                 x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, girth + VisualSize.Of(row[i - side]).Girth));
                 to[i] = new(x, 0, middle.Z + ((i - first) % 2 == 0 ? 0 : Deeper));
-                if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody - (from.Z + to[i].Z) / 2);
+                if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }
     }
@@ -98,12 +110,13 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     /// <param name="low">Left end of the boss.</param>
     /// <param name="high">Right end of the boss.</param>
-    static int CountAtLeft(SceneObject[] row, float low, float high)
+    /// <param name="isAgain">Whether each hero stays on the same side if there is room.</param>
+    static int CountAtLeft(SceneObject[] row, float low, float high, bool isAgain)
     {
         int count = row.Length, half = count / 2, nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
         int roomAtLeft = CountPlaces(low - Corner.X), roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
-        int wanted = Math.Max(Math.Clamp(nearer, half, count - half), count - roomAtRight);
-        return Math.Min(wanted, Math.Max(roomAtLeft, half));
+        int wanted = Math.Max(isAgain ? nearer : Math.Clamp(nearer, half, count - half), count - roomAtRight);
+        return Math.Min(wanted, Math.Max(roomAtLeft, isAgain ? nearer : half));
 
         // Objects of the scenery stand beyond both ends of the section.
         int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - Scenery) / Closer + 1, 0, count);
@@ -125,9 +138,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// <summary>
     /// Returns the corners of the box in which a falling boss will lie. If the boss doesn't fall, returns the box around its present pose.
     /// </summary>
-    static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
+    internal static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
     {
-        var fall = fallen.Object.Get<ClipPlayer>()!["death"];
+        var fall = UnitClips.FindFallOfBoss(fallen.Object.Get<ClipPlayer>()!);
         (float now, var offset) = (fall?.Time ?? 0, fallen.PoseOffset);
         fallen.PoseOffset = default;
         if (fall != null) fall.Time = fall.Length;
