@@ -16,7 +16,7 @@ sealed class StoryDirector
     const float Gathering = 1.8f;
 
     /// <summary>How far listening heroes turn to the camera, relative to the turn towards the speaker. Flat clothes would look thin from their side.</summary>
-    const float TowardsSpectator = 1.3f;
+    const float TowardsSpectator = 6;
 
     /// <summary>Longest time in seconds for each wait before a boss gets up: until it has fallen, and until its body has disappeared.</summary>
     const float LongestFall = 4;

@@ -29,6 +29,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f;
 
+    /// <summary>Distance between the head of a lying boss and its feet, as a share of its height.</summary>
+    const float Lying = 0.6f;
+
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
 
@@ -81,7 +84,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
     /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
-    /// <param name="isAgain">Whether the heroes stand at both sides already. Then nobody changes to the other side without need.</param>
+    /// <param name="isAgain">Whether the heroes stand at both sides already. Then nobody changes to the other one.</param>
     static void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours, bool isAgain = false)
     {
         var (low, high) = box;
@@ -106,17 +109,20 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     }
 
     /// <summary>
-    /// Returns how many heroes go to the left side of a boss. With an odd number, the side where more of them stand gets one more.
+    /// Returns how many heroes go to the left side of a boss. Few of them must change sides, because they would run past it.
     /// </summary>
     /// <param name="low">Left end of the boss.</param>
     /// <param name="high">Right end of the boss.</param>
-    /// <param name="isAgain">Whether each hero stays on the same side if there is room.</param>
+    /// <param name="isAgain">Whether each hero stays on the same side.</param>
     static int CountAtLeft(SceneObject[] row, float low, float high, bool isAgain)
     {
-        int count = row.Length, half = count / 2, nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
+        int nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
+        if (isAgain) return nearer;
+        int count = row.Length, half = count / 2;
+        int least = Math.Min(half, Math.Max(1, half - 1));
         int roomAtLeft = CountPlaces(low - Corner.X), roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
-        int wanted = Math.Max(isAgain ? nearer : Math.Clamp(nearer, half, count - half), count - roomAtRight);
-        return Math.Min(wanted, Math.Max(roomAtLeft, isAgain ? nearer : half));
+        int wanted = Math.Max(Math.Clamp(nearer, least, count - least), count - roomAtRight);
+        return Math.Min(wanted, Math.Max(roomAtLeft, least));
 
         // Objects of the scenery stand beyond both ends of the section.
         int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - Scenery) / Closer + 1, 0, count);
@@ -129,10 +135,21 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         foreach (var one in centre)
         {
             var figure = one.Get<Figure>()!;
-            var box = Controller.Guests.Contains(one) ? figure.MeasurePose() : MeasureLying(figure);
+            bool isSpeaker = one.Get<StageUnitStatus>()?.isDie() != true;
+            var box = Controller.Guests.Contains(one) ? figure.MeasurePose()
+                : isSpeaker && UnitClips.FindFallOfBoss(one.Get<ClipPlayer>()!) is { On: false } fall ? MeasureSpeaker(figure, fall)
+                : MeasureLying(figure);
             (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
         }
         return (low, high);
+    }
+
+    /// <summary>Returns the corners of the box around a boss that stands there again to speak, and the place where it will lie afterwards.</summary>
+    static (Vector3 Low, Vector3 High) MeasureSpeaker(Figure speaker, ClipState fall)
+    {
+        var (low, high) = speaker.MeasurePose();
+        var way = speaker.Transform.Forward * ((high.Y - low.Y) * (fall.Name == "death" ? Lying : -Lying));
+        return (Vector3.Min(low, low + way), Vector3.Max(high, high + way));
     }
 
     /// <summary>

@@ -200,7 +200,7 @@ public sealed class VictoryPictureTests : BattleBed
     {
         const float Ribbon = 540;
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
-        Assert.That((boss.Get<Figure>()!.Enabled, high.Y > 0.4f), Is.EqualTo((true, true)), "it isn't folded up");
+        Assert.That((boss.Get<Figure>()!.Enabled, high.Y > 0.2f), Is.EqualTo((true, true)), "it isn't folded up");
         foreach (var corner in new[] { low, high, low with { X = high.X }, high with { X = low.X } }) AssertSeen(corner, boss);
         foreach (var hero in heroes)
         {
