@@ -271,7 +271,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         }
         else actor.playIdle();
         share = MathF.Min(1, share);
-        hero.Transform.Position = Vector3.Lerp(from, to, share) + new Vector3(0, 0, detour * MathF.Sin(share * MathF.PI));
+        var place = Vector3.Lerp(from, to, share) + new Vector3(0, 0, detour * MathF.Sin(share * MathF.PI));
+        if (detour > 0) place.X = float.Lerp(from.X, to.X, share * share * (3 - 2 * share)); // Passes the body only while behind it.
+        hero.Transform.Position = place;
         hero.Get<Agent>()?.Warp(hero.Transform.Position);
     }
 }
