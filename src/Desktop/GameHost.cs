@@ -115,16 +115,16 @@ sealed class GameHost : IDisposable
     {
         long start = Stopwatch.GetTimestamp();
         Draw();
-        bool rests = memoryTrimmer.IsLongRest && !world.FillsWindow;
+        bool rests = memoryTrimmer.IsLongRest && !world.FillsWindow && !Waits;
         if (rests) world.ForgetStudio();
-        if (memoryTrimmer.HasUntrimmedMemory)
+        if (rests && memoryTrimmer.HasUntrimmedMemory)
         {
             gpu.ForgetDrawn();
-            if (rests) gpu.ForgetCompiler();
+            gpu.ForgetCompiler();
         }
         window.Present();
         drawing = Stopwatch.GetElapsedTime(start);
-        memoryTrimmer.AfterFrame(busy: Waits);
+        memoryTrimmer.AfterFrame(busy: Waits, mayTrim: rests);
     }
 
     // The screen sets the pace. A player who saves power may want fewer frames.
