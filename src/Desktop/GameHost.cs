@@ -145,6 +145,7 @@ sealed class GameHost : IDisposable
     public void Draw()
     {
         gpu.DrawCalls = 0;
+        pages.BeginFrame();
         var (width, height) = pixels;
         var size = ui.Size * ui.Density;
         var free = new Vector2(width, height) - size;
@@ -157,7 +158,7 @@ sealed class GameHost : IDisposable
         world.DrawPictures(loop.Clock.RealNow);
         gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);
         var list = ui.Draw();
-        front.Prepare(list, ui.Size);
+        front.Prepare(list, ui.Size, isWhole: !world.HasPostponed);
         Clear();
         world.Draw(x, y, (int)size.X, (int)size.Y);
         gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);
