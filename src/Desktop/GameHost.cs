@@ -89,7 +89,7 @@ sealed class GameHost : IDisposable
     }
 
     /// <summary>Behind a loading screen, runs further frames in which no time passes, until it is time for the next picture.</summary>
-    void LoadOn(long frameStart)
+    public void LoadOn(long frameStart)
     {
         double end = Math.Clamp(2 * drawing.TotalMilliseconds, LoadingTime, LongestLoading), now = Passed();
         for (int idle = 0; idle < MostIdleFrames && now < end && loop.View.IsCovered && !loop.Ended;)
@@ -111,7 +111,8 @@ sealed class GameHost : IDisposable
         Show();
     }
 
-    void Show()
+    /// <summary>Draws one frame and shows it in the window.</summary>
+    public void Show()
     {
         long start = Stopwatch.GetTimestamp();
         Draw();
