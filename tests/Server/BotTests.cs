@@ -49,7 +49,7 @@ public sealed class BotTests : AccountBed
         string Tale(Player player, string name)
         {
             player.ExchangeKeys();
-            var answer = JsonNode.Parse(CompressedText.Unpack((string)player.Ask("TestLogin", ("nickname", name))["zip"]!))!;
+            var answer = JsonNode.Parse(CompressedText.Unpack((string)player.Ask("TestLogin", ("nickname", name), ("lang", 7))["zip"]!))!;
             return (string?)answer["E"] ?? $"{answer["nickname"]} {answer["exp"]} {player.Ask("Game/TimeUpdate")["a_c"] != null}";
         }
         Assert.That(Tale(Player, "ElZurdo"), Is.EqualTo("7"));
@@ -57,6 +57,8 @@ public sealed class BotTests : AccountBed
         using var maker = new Player(server);
         var bot = Content.Bots.All.First(one => one.nickname == "ElZurdo");
         Assert.That(Tale(maker, "ElZurdo"), Is.EqualTo($"ElZurdo {bot.exp} True"));
+        Assert.That(maker.Ask("Game/NoticeList")["titles"]!.AsArray().Select(title => (string?)title),
+            Has.Member(Content.Text("NOTICE_SEASON_TITLE", "jpn")), "the notices are in the language of the login");
         int points = (int)maker.Ask("Game/LeagueMain")["l_wp"]!;
         var table = maker.Ask("Game/LeagueRankList");
         var rows = table["nickname"]!.AsArray().Zip(table["wp"]!.AsArray()).Where(row => (string?)row.First == "ElZurdo").Select(row => (int)row.Second!);

@@ -9,15 +9,14 @@ static class SessionRequests
     {
         var said = context.Parameters<LoginCredentials>();
         context.Sessions.SignIn(context.Session, said.otp, said.machine_id);
-        var reply = ComeIn(context);
-        context.Account.Language = context.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };
-        return reply;
+        return ComeIn(context);
     }
 
     /// <summary>Completes any kind of login. An open League or Tombstone battle is counted as lost.</summary>
     internal static object ComeIn(RequestContext context)
     {
         context.Accounts.Get(context.Session.Account).LastLogin = context.Now;
+        context.Account.Language = context.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };
         BattleLifecycle.Leave(context);
         SummonRequests.Come(context.Account, context.Content, context.Now);
         return LoginReply.Of(context.Account);

@@ -92,6 +92,7 @@ public sealed class ResultExhibit : Exhibit
             result.AddDecryptionMod(ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.LEGENDARY).ID);
         }
         if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, isWin ? 10 : -8, 60);
+        if (of == "league" && !isWin) result.AddLeagueWinPoint(303, 295);
         if (of == "league" && isWin)
         {
             result.AddBall(2);

@@ -164,7 +164,8 @@ public sealed class ResultRewards : Widget
         string now = user.GetSync();
         (Sync.Text, SyncBar.Amount) = (before < user.GetSyncRate(user.Exp) ? $"{before}{Lang.PERCENT} → {now}" : now,
             user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
-        return RewardSync.With(exp == 0 ? "-" : user.IsSyncMax() ? $"+{Plain(exp)}" : $"+{Plain(exp)}  ({Plain(user.Exp)}/{Plain(user.GetNextSyncExp())})");
+        string gained = exp == 0 ? "-" : $"+{Plain(exp)}";
+        return RewardSync.With(user.IsSyncMax() ? gained : $"{gained}  ({Plain(user.Exp)}/{Plain(user.GetNextSyncExp())})");
     }
 
     static int CountMods(List<ResultUIData> results, int rank) => results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);

@@ -117,10 +117,11 @@ public sealed class PictureAtlas
 
     /// <summary>Creates a picture that a camera will draw once. Throws if it is larger than a page.</summary>
     /// <param name="density">Pixels for each unit of the interface.</param>
-    public StillPicture NewStill(int width, int height, float density = 2)
+    /// <param name="name">Name of the sprite: what it shows.</param>
+    public StillPicture NewStill(int width, int height, float density = 2, string name = "still")
     {
         if (!Fits(width, height)) throw new ArgumentException($"A still picture has room for {AtlasPage.Side - 2 * AtlasRegion.Edge} pixels each way: take a LivePicture.");
-        return new StillPicture(new Sprite("still", width, height) { Density = density }, this);
+        return new StillPicture(new Sprite(name, width, height) { Density = density }, this);
     }
 
     /// <summary>

@@ -8,9 +8,6 @@ public sealed partial class PopupReward
     /// <summary>Seconds for which a new hero is shown while rewards open automatically, so that the player can read the text.</summary>
     const float Meeting = 2.5f;
 
-    /// <summary>Highest rank at which the game may recommend replacing a lineup hero by a new one.</summary>
-    const int SoonReached = 10;
-
     /// <summary>A hero's power is multiplied by this if nobody else in the lineup has his role. He is then less likely to be replaced.</summary>
     const float Alone = 1.5f;
 
@@ -72,8 +69,13 @@ public sealed partial class PopupReward
             Along.Active = true;
             Rest(lineup, SparedFor(hero, lineup));
         }
-        Advise(Along.Active && !isMore && resting is null or { Rank: <= SoonReached });
+        Advise(Along.Active && !isMore && (resting == null || CanCatchUp(Newcomer!, resting)));
     }
+
+    /// <summary>Whether the player has enough gold and chips to upgrade the new hero to the rank and tech of the other one.</summary>
+    static bool CanCatchUp(HeroData newcomer, HeroData other) =>
+        HeroUpgradeScript.GOODS_FOR_RANK(newcomer.Rank, other.Rank) <= UserData.Instance.Gold
+        && HeroUpgradeScript.GOODS_FOR_TECH(newcomer.Tech, other.Tech) <= UserData.Instance.Chip;
 
     /// <summary>Highlights the recommended button: adding the new hero to the lineup, or continuing without him.</summary>
     void Advise(bool along)

@@ -66,10 +66,17 @@ public sealed class ClanMainView : Screen
         }
     }
 
-    /// <summary>Takes the reward for a finished clan mission.</summary>
+    public void ExplainAttendance() => Explain("Attendance", Lang.MSG("ATTENDANCE"), Lang.MSG("CLAN_ATTENDANCE_TOLD"));
+
+    /// <summary>Takes the reward for a finished clan mission. Explains the mission if there is none.</summary>
     public void OnClickSituationClanMission()
     {
-        if (requesting) return;
+        if (requesting || ClanMissionScript.GET(clan.mission_id) is not { } mission) return;
+        if (clan.m_r || clan.mission_count < mission.GetClanMissionCount())
+        {
+            Explain("ClanMission", mission.name, Lang.FORMAT("CLAN_MISSION_TOLD", Lang.MSG(mission.Mode)));
+            return;
+        }
         requesting = true;
         ClanMissionReward.Request(WhileAlive((ClanMissionReward reply) =>
         {
@@ -127,6 +134,8 @@ public sealed class ClanMainView : Screen
         if (NoticeMsg.Active) NoticeMsg.Part<Label>("Box/Count").Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
     }
 
+    void Explain(string card, string title, string text) => Object.GetAbove<ClanView>()!.Explain(Object.Part<Rect>($"Cards/{card}"), title, text);
+
     void ShowFlags() => ClanResearchFlags.ShowOwn(Middle);
 
     void Reload() => ClanInfo.Request(WhileAlive((ClanInfo reply) =>
@@ -182,7 +191,6 @@ public sealed class ClanMainView : Screen
         MissionDesc.Text = clan.m_r
             ? Lang.MSG($"CLAN_MISSION_DESC_{mission.id}_{clan.a_c % 3}")
             : Lang.FORMAT(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}", Clan.clan_name);
-        ClanMission.Get<Button>()!.Usable = done == goal && !clan.m_r;
     }
 
     static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)

@@ -34,7 +34,7 @@ static class ClanResearchFlags
         row.Get<Row>()!.Show(researches, (flag, one) =>
         {
             flag.Part<Image>("Icon").Sprite = one.Script.GetSprite();
-            flag.Get<Button>()!.Tapped = () => flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Script);
+            flag.Get<Button>()!.Tapped = () => flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Script.Name, one.Script.GetDesc());
             var wind = flag.Get<TweenPlayer>()!;
             bool isSoonOver = one.Ends - ServerTime.Now < soon;
             if (isSoonOver && wind.Ended) wind.Play("on");

@@ -6,8 +6,11 @@ namespace Fablemarch.Lobby;
 /// <summary>Pages about the player's clan, one at a time. A player without a clan sees the list of clans.</summary>
 public sealed class ClanView : Screen
 {
-    /// <summary>Distance between the flag of a clan research and its explanation.</summary>
+    /// <summary>Distance between a part of the page and its explanation.</summary>
     const float Gap = 6;
+
+    /// <summary>Height of the explanation above and below its text.</summary>
+    const float Border = 34;
 
     public enum CLAN_VIEW_TYPE { NONE = -1, RESEARCH, FRIENDLY, MEMBER, MY_CLAN, CLAN_LIST }
 
@@ -48,11 +51,13 @@ public sealed class ClanView : Screen
         OpenPage(CLAN_VIEW_TYPE.MEMBER);
     }
 
-    /// <summary>Explains a research below its flag, or above it if there is no room, until the next touch.</summary>
-    internal void Explain(Rect flag, ClanResearchScript research)
+    /// <summary>Explains a part of the page below it, or above it if there is no room, until the next touch.</summary>
+    internal void Explain(Rect part, string title, string text)
     {
-        var (sheet, page, at) = (BuffDesc.Part<Rect>("Sheet"), Pages[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
-        BuffDesc.Part<Label>("Sheet/BuffDescText").Text = $"<color=amberL>{research.Name}</color>\n{research.GetDesc()}";
+        var (sheet, page, at) = (BuffDesc.Part<Rect>("Sheet"), Pages[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), part.ScreenBox());
+        var label = BuffDesc.Part<Label>("Sheet/BuffDescText");
+        label.Text = $"<color=amberL>{title}</color>\n{text}";
+        sheet.Size = new(sheet.Size.X, label.Measure(label.Rect.Size.X).Y + Border);
         float below = at.Bottom - page.Bottom - sheet.Size.Y - Gap;
         sheet.Offset = new(Math.Clamp(at.Left - page.Left, Gap, page.Width - sheet.Size.X - Gap), below >= Gap ? below : at.Top - page.Bottom + Gap);
         BuffDesc.Active = true;

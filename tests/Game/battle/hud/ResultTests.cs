@@ -178,7 +178,7 @@ public sealed class ResultTests : BattleBed
         Assert.That((Screen.defeatGains.Gold.Active, Screen.defeatGains.Ball.Active, Text("Advice/Bubble/Gains/Gold/Label")), Is.EqualTo((isPaid, isPaid, "150")));
     }
 
-    [TestCase(0, "-", false)]
+    [TestCase(0, "-  (110/500)", false)]
     [TestCase(5, "+5  (110/500)", false)]
     [TestCase(200, "+200  (110/500)", true)]
     public void Result_shows_the_experience_and_how_far_the_next_level_is(int exp, string text, bool isNewLevel)

@@ -1,0 +1,224 @@
+using System.Globalization;
+using System.Runtime.CompilerServices;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>
+/// Fights battles one after the other, as a player does by clicks, and compares all that he sees and hears with a recording. So a test fails if
+/// something stays from the battle before, isn't updated the second time, or can't be touched. The files in the folder "displays" list what the
+/// player does, see <see cref="Do"/>. Their first line is the stage that he has reached. The indented lines tell what <see cref="DisplayReader"/>
+/// has found each time. After an intended change, or to add a step to a file, record it again:
+/// <code>GOLDEN=new dotnet test tests/Lobby --filter BattleDisplayTests</code>
+/// </summary>
+public sealed class BattleDisplayTests : TutorialBed
+{
+    const string FirstDay = "first day";
+
+    /// <summary>Game time in seconds between two records, after a touch, and until the player gives up waiting.</summary>
+    const float Interval = 3, Reaction = 0.5f, Patience = 200;
+
+    /// <summary>Between two records, the display is only read in some frames, to save time.</summary>
+    const int FramesPerLook = 3;
+
+    readonly List<string> lines = [];
+    DisplayReader? reader;
+    int frames;
+
+    static GameMaster Master => GameMaster.Instance;
+
+    [TestCase("world")]
+    [TestCase("boss")]
+    [TestCase("duels")]
+    [TestCase("war island")]
+    [TestCase("conquest")]
+    [TestCase("first match")]
+    public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
+    {
+        string file = Path.Combine(Folder(), "displays", $"{name}.txt");
+        string[] recorded = File.ReadAllLines(file);
+        string reached = recorded[0];
+        reader = null;
+        await StartServer(Accounts, firstDay: reached == FirstDay);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Change(account => Prepare(account, reached));
+        DiscardDataAndSignIn();
+        Gallery.Open("lobby");
+        (reader, frames) = (new(Loop), 0);
+        lines.Clear();
+        lines.Add(reached);
+        foreach (string action in recorded.Skip(1).Where(line => !line.StartsWith(' ')))
+        {
+            lines.Add(action);
+            Do(action);
+        }
+        if (Environment.GetEnvironmentVariable("GOLDEN") == "new") File.WriteAllLines(file, lines);
+        else Compare(recorded);
+    }
+
+    /// <summary>Reports only the first difference, because others may follow from it.</summary>
+    void Compare(string[] recorded)
+    {
+        int same = recorded.Zip(lines).TakeWhile(pair => pair.First == pair.Second).Count();
+        Assert.That(lines.ElementAtOrDefault(same), Is.EqualTo(recorded.ElementAtOrDefault(same)), $"line {same + 1}, after \"{
+            lines.Take(same + 1).LastOrDefault(line => !line.StartsWith(' '))}\". If the change is intended, see the comment of {nameof(BattleDisplayTests)}");
+    }
+
+    /// <summary>Every response arrives with the next frame, so that a busy machine shows the same.</summary>
+    protected override void Frame()
+    {
+        WaitForReplies();
+        Time.Reach(Loop.Clock.Utc);
+        Loop.Advance(FrameTime);
+        if (++frames % FramesPerLook == 0) reader?.Look();
+    }
+
+    protected override void WaitForBackground() { }
+
+    /// <summary>Does what a line of a recording says.</summary>
+    void Do(string action)
+    {
+        switch (action.Split(' ', 2))
+        {
+            case ["fight", var battle]: Fight(battle.Split(' ')); break;
+            case ["lineup", var number]: ChooseLineup(int.Parse(number, CultureInfo.InvariantCulture)); break;
+            case ["wait", var seconds]: Wait(() => false, int.Parse(seconds, CultureInfo.InvariantCulture)); break;
+            case ["until", var control]: Wait(() => !IgnoreClicks.isOn && (Ui.Reaches(control) || Ui.Reaches("ResultUI/Unfinished"))); break;
+            case ["see", var what]: Wait(() => reader!.Shows(what)); break;
+            case ["touch", var control]: Touch(() => Ui.Click(control), Ui.Reaches(control)); break;
+            case ["touch"]: Touch(TouchMiddle); break;
+            case ["drag", var control]: Touch(() => Ui.Drag(control, new(Ui.Size.X / 4, 0)), Ui.Reaches(control)); break;
+            case ["back"]: Touch(() => Ui.Press(Key.Back)); break;
+            case ["tutorial"]: PlayUntil(() => IsFighting && BattleContext.Controller!.isStart, "to the match"); break;
+            default: throw new FormatException($"'{action}' is no action");
+        }
+    }
+
+    void Touch(Action touch, bool isReached = true)
+    {
+        if (isReached) touch();
+        else lines.Add("    can't be touched");
+        Seconds(Reaction);
+        Record();
+    }
+
+    void TouchMiddle()
+    {
+        Ui.Pointer.Down(Ui.Size / 2);
+        Ui.Pointer.Up(Ui.Size / 2);
+    }
+
+    /// <summary>Records what happens until a condition is true.</summary>
+    void Wait(Func<bool> until, float atMost = Patience)
+    {
+        float passed = 0;
+        for (float next = Interval; passed < atMost && !until(); passed += FrameTime)
+        {
+            Frame();
+            if (passed < next) continue;
+            Record(next);
+            next += Interval;
+        }
+        Record(MathF.Round(passed));
+        if (passed >= Patience) lines.Add("    in vain");
+    }
+
+    /// <param name="after">Seconds since the action began; null for a touch.</param>
+    void Record(float? after = null)
+    {
+        string[] changes = [.. reader!.Describe()];
+        if (changes.Length > 0 && after != null) lines.Add($"  {after} s");
+        lines.AddRange(changes.Select(change => $"    {change}"));
+    }
+
+    void AwaitLobby()
+    {
+        for (float passed = 0; !(UIViewManager.IsOpen && Master.isLoadingComplete && !UIViewManager.Instance.IsChangingView()); passed += FrameTime)
+        {
+            Assert.That(passed, Is.LessThan(Patience), $"the lobby isn't open; the last lines:\n{string.Join('\n', lines.TakeLast(30))}");
+            Frame();
+        }
+        CloseDailyPopups();
+    }
+
+    /// <summary>Starts a battle as the buttons of the lobby do.</summary>
+    /// <param name="battle">The mode; then the number of a tale, or of a place of the conquest.</param>
+    void Fight(string[] battle)
+    {
+        AwaitLobby();
+        var type = Enum.Parse<GameMaster.SceneType>(battle[0], ignoreCase: true);
+        int number = battle.Length > 1 ? int.Parse(battle[1], CultureInfo.InvariantCulture) : 0;
+        Master.IsTombstone = type == GameMaster.SceneType.TOMBSTONE;
+        if (type == GameMaster.SceneType.STAGE) Master.SetSelectedStage(number);
+        else if (type == GameMaster.SceneType.TOMBSTONE) FindTombstone();
+        else if (type == GameMaster.SceneType.FRIENDLY) FindFriend();
+        else if (type == GameMaster.SceneType.CONQUEST)
+        {
+            Nets.CONQUEST.Close(); // The server would refuse the results, because the player is in no party.
+            if (!ConquestGameManager.Instance.IsOnConquest) ConquestGameManager.Instance.ConquestStart();
+            ConquestGameManager.Instance.SelectStageId = number;
+        }
+        Master.RequestBattle(type, isStart: true);
+    }
+
+    void FindTombstone()
+    {
+        TombstoneUser? foe = null;
+        TombstoneUserList.Request(0, 0, reply => foe = reply.list[0]);
+        Until(() => foe != null, "the opponents");
+        LineupManager.Instance.SetTombstoneEnemyLineup(foe!.nickname, foe.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(foe.formation), foe.chain_attack,
+            foe.stage_id, 0, 0);
+    }
+
+    /// <summary>Joins an open clan and selects its leader as the opponent.</summary>
+    void FindFriend()
+    {
+        string friend = "";
+        ClanList.Request(0,
+            list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, _ => friend = list.list.First(clan => clan.visible).master_nickname));
+        Until(() => friend != "", "an open clan");
+        Master.SelectedBattle.Opponent = new(friend);
+    }
+
+    /// <summary>Selects one of three lineups for all kinds of battle.</summary>
+    void ChooseLineup(int number)
+    {
+        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE])
+        {
+            bool isChosen = false;
+            HeroSetLineupPos.Request(kind, number - 1, _ => isChosen = true);
+            Until(() => isChosen, "the lineup");
+        }
+    }
+
+    /// <summary>
+    /// Gives the player three lineups with the progress that is usual at a stage. The third one is too weak. On the first day, the player has five heroes,
+    /// and the tutorial continues at its first match.
+    /// </summary>
+    static void Prepare(Account account, string reached)
+    {
+        var content = GameContent.Find();
+        if (reached == FirstDay)
+        {
+            int[] heroes = [.. content.TutorialSteps.Day.Where(step => step.IsPair).Select(pair => pair.Left)];
+            account.DueStep = content.TutorialSteps.Day.First(step => step.IsMatch).Id;
+            account.Heroes = [.. heroes.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
+            account.Lineups = AccountFactory.Lineups(string.Join(',', heroes), LoginLineupInfo.FirstFormation, "0,0,0");
+            return;
+        }
+        int[][] fives = [[5, 57, 10, 22, 16], [7, 2, 53, 58, 42], [13, 23, 60, 36, 28]];
+        var (progress, (tale, page, _)) = (Progress.At(reached), OfflinePlayer.Find(reached));
+        (account.Exp, account.Gold) = (5000, 500_000);
+        foreach (int id in fives.SelectMany(five => five)) account.Join(id, content);
+        foreach (var hero in account.Heroes) (hero.r, hero.t) = fives[2].Contains(hero.id) ? (1, 1) : (progress.Rank, progress.Tech);
+        foreach (var lineup in account.Lineups)
+            for (int slot = 0; slot < fives.Length; slot++) lineup.line_up[slot] = string.Join(',', fives[slot]);
+        foreach (var stage in account.Stages)
+            stage.stage_now = stage.id < tale.ID ? content.Stages[stage.id].Pages + 1 : stage.id == tale.ID ? page : 1;
+        (account.Records.SummonRank, account.Records.SummonHP) = (1, "50000,900,900,900,900,900");
+    }
+
+    static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
+}

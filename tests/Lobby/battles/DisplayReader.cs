@@ -1,0 +1,168 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>
+/// Lists what a player sees and hears of a battle: texts, pictures, units, effects, ranges of skills, the camera, looped sounds, and controls that a touch
+/// reaches. Then it tells what has appeared, changed or disappeared since the last time. Places and colours are left out, because they move all the time.
+/// </summary>
+sealed class DisplayReader(Loop loop)
+{
+    /// <summary>Opacity and alpha below which nothing can be seen.</summary>
+    const float LeastOpacity = 0.05f;
+    const byte LeastAlpha = 10;
+
+    /// <summary>Number of names in the path of a panel. Changes of all that is below stand in one line.</summary>
+    const int PanelDepth = 3;
+
+    /// <summary>Objects that only hold others. Paths leave them out.</summary>
+    static readonly string[] holders = ["BattleManager/", "Field/map/", "Field/", "UpDownObject/", "BattleUI/"];
+
+    readonly ScreenReader screen = new(loop);
+
+    /// <summary>The most recent value of everything that was visible in one of the battles.</summary>
+    readonly Dictionary<Part, string> known = [];
+
+    Dictionary<Part, string> told = [], now = [], passing = [];
+
+    /// <summary>Something visible: the panel or unit to which it belongs, and its path below.</summary>
+    readonly record struct Part(string Panel, string Name);
+
+    Interface Ui => Interface.Get(loop);
+
+    /// <summary>Whether the lobby is open. It isn't read.</summary>
+    static bool IsLobby => UIViewManager.IsOpen;
+
+    /// <summary>Reads the display. What disappears before the next <see cref="Describe"/> isn't forgotten.</summary>
+    public void Look()
+    {
+        now = [];
+        foreach (var top in loop.Scenes.Root.Children)
+            if (top != loop.Scenes.Current || !IsLobby) ReadInterface(top, []);
+        if (BattleContext.IsOpen) ReadWorld();
+        foreach (var (part, value) in now) passing[part] = value;
+    }
+
+    /// <summary>Whether something is visible whose path or value contains a text.</summary>
+    public bool Shows(string text) =>
+        now.Any(one => $"{one.Key.Panel}/{one.Key.Name} {one.Value}".Contains(text, StringComparison.Ordinal));
+
+    /// <summary>
+    /// Returns one line for each panel or unit that has changed since the last call. In brackets stands what was visible only for a moment, and after a
+    /// minus what has disappeared. What looks as it did when it was last visible is only counted.
+    /// </summary>
+    public IEnumerable<string> Describe()
+    {
+        ReadControls();
+        var (before, seen) = (told, passing);
+        (told, passing) = (now, []);
+        var lines = new OrderedDictionary<string, List<string>>();
+        var again = new OrderedDictionary<string, int>();
+        foreach (var (part, value) in now)
+        {
+            bool wasThere = before.TryGetValue(part, out string? old);
+            if ((wasThere ? old : known.GetValueOrDefault(part)) != value) Add(part.Panel, $"{part.Name} {value}".Trim());
+            else if (!wasThere) again[part.Panel] = again.GetValueOrDefault(part.Panel) + 1;
+            known[part] = value;
+        }
+        foreach (var (panel, count) in again) Add(panel, $"{count} as before");
+        foreach (var (part, value) in seen)
+            if (!now.ContainsKey(part) && !before.ContainsKey(part)) Add(part.Panel, $"({$"{part.Name} {value}".Trim()})");
+        var left = now.Keys.ToLookup(part => part.Panel, part => part.Name);
+        foreach (var part in before.Keys.Where(part => !now.ContainsKey(part)))
+            Add(part.Panel, left.Contains(part.Panel) ? $"-{FindTop(part, left[part.Panel])}" : "gone");
+        return lines.Select(line => $"{line.Key}: {string.Join(", ", line.Value.Distinct())}");
+
+        void Add(string panel, string what)
+        {
+            if (!lines.TryGetValue(panel, out var all)) lines[panel] = all = [];
+            all.Add(what);
+        }
+    }
+
+    /// <summary>The highest object above something that has disappeared, below which nothing is left.</summary>
+    static string FindTop(Part part, IEnumerable<string> left)
+    {
+        for (int end = part.Name.IndexOf('/'); end > 0; end = part.Name.IndexOf('/', end + 1))
+            if (!left.Any(name => name.StartsWith(part.Name[..end], StringComparison.Ordinal))) return part.Name[..end];
+        return part.Name;
+    }
+
+    void ReadInterface(SceneObject at, List<string> path)
+    {
+        var names = new Dictionary<string, int>();
+        foreach (var child in at.Children)
+        {
+            if (!child.Active || child.Get<Fablemarch.Engine.Group>() is { Alpha: < LeastOpacity }) continue;
+            if (child.Get<Rect>() is not { } rect)
+            {
+                ReadInterface(child, path);
+                continue;
+            }
+            int number = names[child.Name] = names.GetValueOrDefault(child.Name) + 1;
+            path.Add(number == 1 ? child.Name : $"{child.Name}[{number}]");
+            if (Read(child) is { Length: > 0 } value && new Box(0, 0, Ui.Size.X, Ui.Size.Y).Contains(rect.ScreenBox().Center))
+                now[new(Shorten(path.Take(PanelDepth)), Shorten(path.Skip(PanelDepth)))] = value;
+            ReadInterface(child, path);
+            path.RemoveAt(path.Count - 1);
+        }
+    }
+
+    static string Read(SceneObject at)
+    {
+        var value = new List<string>();
+        if (at.Get<Image>() is { Running: true, Color.A: > LeastAlpha, Sprite: { } sprite } image)
+        {
+            value.Add(sprite.Name);
+            if (image.Grey) value.Add("grey");
+            if (image.Amount < 1) value.Add($"{MathF.Ceiling(image.Amount * 4):0}/4");
+        }
+        if (at.Get<Label>() is { Running: true, Color.A: > LeastAlpha } label && label.Shows != "")
+            value.Add($"\"{label.Shows.Replace("\n", "\\n", StringComparison.Ordinal)}\"{(label.Typing ? "..." : "")}");
+        if (at.Get<Portrait>() is { Running: true } portrait) value.Add($"portrait of {portrait.Figure}");
+        if (value.Count > 0 && at.Get<Toggle>() is { On: true }) value.Add("on");
+        if (value.Count > 0 && at.Get<Button>() is { Usable: false }) value.Add("unusable");
+        return string.Join(' ', value);
+    }
+
+    void ReadControls()
+    {
+        if (IgnoreClicks.isOn) return;
+        foreach (var control in screen.Controls())
+            if (control.IsUsable && !(IsLobby && control.Object.IsBelow(loop.Scenes.Current))) now[new("can be touched", Shorten([$"{control}"]))] = "";
+    }
+
+    void ReadWorld()
+    {
+        foreach (var effect in loop.View.Effects) Add(effect.Object, "effects", effect is SkillRangeMarker range
+            ? string.Create(CultureInfo.InvariantCulture, $"{range.Shape} {range.Transform.LocalScale.X:0.#} x {range.Transform.LocalScale.Y:0.#}") : "");
+        foreach (var figure in loop.View.Figures)
+            if (figure.Opacity > LeastOpacity) Add(figure.Object, "figures", figure.Model?.Name ?? "");
+        if (loop.View.Main.OrNull() is { } camera)
+            now[new("camera", "")] = $"{camera.Object.Name} {BattleContext.Camera.cameraMode}".Replace("CAMERA_MODE_", "", StringComparison.Ordinal);
+        foreach (var sound in loop.Sounds.Playing)
+            if (sound.Loops) now[new("sounds", sound.File)] = "";
+    }
+
+    /// <summary>Adds one of several objects in the world that may have the same name.</summary>
+    /// <param name="group">Panel for an object that belongs to no other.</param>
+    void Add(SceneObject at, string group, string value)
+    {
+        string path = Shorten(PathOf(at));
+        int end = path.IndexOf('/');
+        var (panel, name) = end < 0 ? (group, path) : (path[..end], path[(end + 1)..]);
+        var part = new Part(panel, name);
+        for (int number = 2; !now.TryAdd(part, value); number++) part = new(panel, $"{name} {number}");
+    }
+
+    static string Shorten(IEnumerable<string> names)
+    {
+        string path = string.Join('/', names);
+        foreach (string holder in holders) path = path.Replace(holder, "", StringComparison.Ordinal);
+        return path;
+    }
+
+    /// <summary>The names of an object and of those above it, below the top of the scene.</summary>
+    static IEnumerable<string> PathOf(SceneObject at) =>
+        at.Parent.OrNull() is { } parent && parent.Parent.OrNull()?.Parent.OrNull() != null ? PathOf(parent).Append(at.Name) : [at.Name];
+}
