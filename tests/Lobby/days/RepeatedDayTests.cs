@@ -90,7 +90,7 @@ public sealed class RepeatedDayTests : FightBed
         bots = [.. Content.Bots.All.Select(bot => bot.nickname)];
         Connect();
         foreach (string friend in friends) players[friend].Register(friend);
-        Dice.FixedResult = 0;
+        Dice.FixedResult = name == "friends" ? 0.6 : 0; // With 0, nobody attacks the player in the league.
         string file = System.IO.Path.Combine(Folder(), $"{name}.txt");
         var recorded = Parse(File.ReadAllLines(file));
         var played = recorded.ConvertAll(one => new Entry(one.Request, []));
