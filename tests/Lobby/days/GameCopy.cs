@@ -55,6 +55,7 @@ sealed class GameCopy
         AddMembers(all, "Clan", ClanData.Instance);
         AddMembers(all, "Events", EventRecord.Instance);
         AddMembers(all, "Shared", UIDataManager.Instance);
+        foreach (var reward in RecordManager.Instance.History) Add(all, $"History.{reward.place}", reward.itemInfo.Length);
         foreach (var hero in HeroData.HEROES_LIST)
             if (hero.IsOwn) AddMembers(all, "Heroes", hero);
         return all;
