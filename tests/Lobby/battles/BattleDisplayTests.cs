@@ -46,6 +46,7 @@ public sealed class BattleDisplayTests : TutorialBed
         Change(account => Prepare(account, reached));
         DiscardDataAndSignIn();
         Gallery.Open("lobby");
+        Loop.View.HasWindow = true; // Otherwise the game saves the work for what nobody would see.
         (reader, frames) = (new(Loop), 0);
         lines.Clear();
         lines.Add(reached);

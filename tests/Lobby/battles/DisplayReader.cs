@@ -15,8 +15,12 @@ sealed class DisplayReader(Loop loop)
     /// <summary>Number of names in the path of a panel. Changes of all that is below stand in one line.</summary>
     const int PanelDepth = 3;
 
+    /// <summary>Name of the objects that hold the digits of a number.</summary>
+    const string Digits = "Digits";
+
     /// <summary>Objects that only hold others. Paths leave them out.</summary>
-    static readonly string[] holders = ["BattleManager/", "Field/map/", "Field/", "UpDownObject/", "BattleUI/"];
+    static readonly string[] holders =
+        ["BattleManager/", "Field/map/", "Field/", "UpDownObject/", "BattleUI/", "HeroHPCanvas/", "Manager/ChainAttackCinemaPlay/", "Slip/Paper/", "Text/Size/"];
 
     readonly ScreenReader screen = new(loop);
 
@@ -103,13 +107,22 @@ sealed class DisplayReader(Loop loop)
             path.Add(number == 1 ? child.Name : $"{child.Name}[{number}]");
             if (Read(child) is { Length: > 0 } value && new Box(0, 0, Ui.Size.X, Ui.Size.Y).Contains(rect.ScreenBox().Center))
                 now[new(Shorten(path.Take(PanelDepth)), Shorten(path.Skip(PanelDepth)))] = value;
-            ReadInterface(child, path);
+            if (child.Name != Digits) ReadInterface(child, path);
             path.RemoveAt(path.Count - 1);
         }
     }
 
+    /// <summary>Reads a number whose digits are objects of their own, from left to right.</summary>
+    static string ReadNumber(SceneObject at)
+    {
+        var digits = new List<Visual>();
+        at.CollectBelow(digits);
+        return string.Concat(digits.OrderBy(digit => digit.Rect.ScreenBox().Left).Select(digit => digit is Label label ? label.Shows : $"{((Image)digit).Sprite}"[^1..]));
+    }
+
     static string Read(SceneObject at)
     {
+        if (at.Name == Digits) return ReadNumber(at);
         var value = new List<string>();
         if (at.Get<Image>() is { Running: true, Color.A: > LeastAlpha, Sprite: { } sprite } image)
         {
