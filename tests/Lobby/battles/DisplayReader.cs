@@ -150,11 +150,21 @@ sealed class DisplayReader(Loop loop)
         foreach (var effect in loop.View.Effects) Add(effect.Object, "effects", effect is SkillRangeMarker range
             ? string.Create(CultureInfo.InvariantCulture, $"{range.Shape} {range.Transform.LocalScale.X:0.#} x {range.Transform.LocalScale.Y:0.#}") : "");
         foreach (var figure in loop.View.Figures)
-            if (figure.Opacity > LeastOpacity) Add(figure.Object, "figures", figure.Model?.Name ?? "");
+            if (figure.Opacity > LeastOpacity && IsInPicture(figure))
+                Add(figure.Object, "figures", $"{figure.Model?.Name} {figure.Object.Get<ClipPlayer>()?.PlayingOn(0)?.Name}".Trim());
         if (loop.View.Main.OrNull() is { } camera)
             now[new("camera", "")] = $"{camera.Object.Name} {BattleContext.Camera.cameraMode}".Replace("CAMERA_MODE_", "", StringComparison.Ordinal);
+        if (loop.Clock.Scale != 1) now[new("speed", "")] = loop.Clock.Scale.ToString("0.##", CultureInfo.InvariantCulture);
         foreach (var sound in loop.Sounds.Playing)
             if (sound.Loops) now[new("sounds", sound.File)] = "";
+    }
+
+    /// <summary>Whether a camera shows the figure. This tells where the camera looks.</summary>
+    bool IsInPicture(Figure figure)
+    {
+        foreach (var camera in loop.View.Cameras)
+            if (figure.IsSeenBy(camera, Ui.Size.X / Ui.Size.Y)) return true;
+        return false;
     }
 
     /// <summary>Adds one of several objects in the world that may have the same name.</summary>
