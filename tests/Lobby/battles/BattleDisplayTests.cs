@@ -31,6 +31,7 @@ public sealed class BattleDisplayTests : TutorialBed
 
     [TestCase("world")]
     [TestCase("boss")]
+    [TestCase("last page")]
     [TestCase("duels")]
     [TestCase("war island")]
     [TestCase("conquest")]
