@@ -82,7 +82,10 @@ public sealed class BattleDisplayTests : TutorialBed
 
     protected override void WaitForBackground() { }
 
-    /// <summary>Does what a line of a recording says.</summary>
+    /// <summary>
+    /// Does what a line of a recording says. "until" waits until a touch reaches the control or the battle has ended, and "see" until a text or picture is
+    /// visible. "touch" without a control touches the middle of the screen.
+    /// </summary>
     void Do(string action)
     {
         switch (action.Split(' ', 2))
