@@ -39,6 +39,12 @@ public sealed class FakeServer : IAsyncDisposable
     /// <summary>Address of a real server that answers the requests, or null.</summary>
     public Uri? ForwardTo { get; set; }
 
+    /// <summary>
+    /// Whether the server at <see cref="ForwardTo"/> tells the game this server's address for further connections. No WebSocket opens here, so no
+    /// message arrives.
+    /// </summary>
+    public bool KeepsHost { get; set; }
+
     /// <summary>Returns the reply to a path and its fields, or null to ask the server at <see cref="ForwardTo"/>.</summary>
     public Func<string, string, string?> CreateReply { get; set; } = (_, _) => null;
 
@@ -84,7 +90,7 @@ public sealed class FakeServer : IAsyncDisposable
         using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(ForwardTo!, path));
         if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
         foreach (var (name, value) in context.Request.Headers)
-            if (name != "Host") request.Headers.TryAddWithoutValidation(name, value.ToString());
+            if (name != "Host" || KeepsHost) request.Headers.TryAddWithoutValidation(name, value.ToString());
         using var answer = await client.SendAsync(request);
         context.Response.Headers.Date = $"{answer.Headers.Date:R}";
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();

@@ -56,6 +56,9 @@ public abstract class RevisitBed : MonthBed
     /// <param name="Top">Returns the object below which it is shown.</param>
     protected sealed record Place(string Group, string Name, Action Open, Func<SceneObject> Top);
 
+    /// <summary>The address at which the game reaches the server.</summary>
+    protected virtual string Address => Server.Address.AbsoluteUri;
+
     protected static UIViewManager Lobby => UIViewManager.Instance;
 
     /// <summary>All screens and popups of the lobby, with the way to open each and the object below which it is shown.</summary>
@@ -79,7 +82,7 @@ public abstract class RevisitBed : MonthBed
 
     protected void SignInAnew(Action login)
     {
-        ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
+        ContentManager.SET_GAME_SERVER_URL(Address);
         ContentManager.SET_SERVER_URL("GAME1");
         Loop.Clock.Utc = date!.Value;
         Look();
@@ -92,11 +95,13 @@ public abstract class RevisitBed : MonthBed
     static void SeeSeason() =>
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
 
-    /// <summary>The date changes only when the test says so.</summary>
+    /// <summary>Outside battles, the date changes only when the test says so.</summary>
     protected override void Frame()
     {
         base.Frame();
-        if (date is { } today) Loop.Clock.Utc = today;
+        if (date is not { } today) return;
+        if (BattleContext.IsOpen) date = Loop.Clock.Utc;
+        else Loop.Clock.Utc = today;
     }
 
     /// <summary>Signs in to an account that owns nearly everything and has used everything that is limited for a day. Then a new day begins.</summary>
@@ -156,12 +161,14 @@ public abstract class RevisitBed : MonthBed
     /// <summary>Lets a new day begin while the game runs. It is the same weekday, for which the server has the same super monster.</summary>
     protected void PassWeek()
     {
-        date = (date ?? Loop.Clock.Utc.Date.AddHours(9.5)).AddDays(7);
-        Time.Reach(date.Value);
+        Reach((date ?? Loop.Clock.Utc.Date.AddHours(9.5)).AddDays(7));
         SecondsOnline(2);
         WaitUntilIdle(() => UserData.Instance.ValidStandardTime() && IsMainViewFree);
         ReturnToMainView();
     }
+
+    /// <summary>Sets the clocks of game and server.</summary>
+    protected void Reach(DateTime at) => Time.Reach((date = at).Value);
 
     void OpenClan(ClanView.CLAN_VIEW_TYPE page)
     {

@@ -1,0 +1,212 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
+using Fablemarch.Rules;
+using Fablemarch.Server;
+using static Fablemarch.Lobby.Tests.StateComparison;
+using State = System.Collections.Generic.Dictionary<string, System.Collections.Generic.Dictionary<string, string>>;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Carries out the steps of a recorded evening and describes what each one changes for the player.</summary>
+public abstract partial class EveningBed : RevisitBed
+{
+    /// <summary>Seconds of game time after each step. Most panels have opened by then.</summary>
+    const float Pause = 0.8f;
+
+    const string Nothing = "nothing", Game = "/Game/";
+
+    /// <summary>The screens so far, each with the step that led to it and the lines that describe it.</summary>
+    readonly List<(string Step, HashSet<string> Lines)> screens = [];
+
+    FakeServer? line;
+    State player = [];
+    Dictionary<string, int> handlers = [];
+
+    /// <summary>
+    /// The address of a proxy, which records the requests and can hold the replies back. It opens no WebSocket, because messages would arrive at another
+    /// moment in each run. Steps that begin with "message" replace them.
+    /// </summary>
+    protected override string Address => (line ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
+
+    /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
+    protected List<string> Do(string step)
+    {
+        int sent = Sent.Count;
+        Act(step);
+        if (line!.ReplyGate == null) WaitForReplies(); // Until then, a request of the last frame may still be on its way.
+        return [.. DescribeScreen(step), .. Sent.Skip(sent).Select(request => $"sends {request}"), .. DescribePlayer()];
+    }
+
+    /// <summary>The requests that the server has received, in the order of their arrival.</summary>
+    List<string> Sent
+    {
+        get
+        {
+            lock (line!.Requests)
+                return [.. line.Requests.Where(request => request.StartsWith(Game, StringComparison.Ordinal))
+                    .Select(request => Secret().Replace(request[Game.Length..], ""))];
+        }
+    }
+
+    /// <summary>While replies are held back, nobody waits for them.</summary>
+    protected override void Frame()
+    {
+        if (line?.ReplyGate != null) _ = Loop.TakeExpected();
+        base.Frame();
+    }
+
+    protected async Task BeginEvening()
+    {
+        await Begin();
+        (player, handlers) = (ReadPlayer(), CountHandlers());
+        screens.Clear();
+    }
+
+    [TearDown]
+    public async Task CloseLine()
+    {
+        if (line != null) await line.DisposeAsync();
+        line = null;
+    }
+
+    /// <summary>
+    /// Carries out one of these steps. All others are names of controls to tap.
+    /// <code>
+    /// back                   presses the back key
+    /// type TEXT              writes into the selected field
+    /// wait 3 s
+    /// until Mon 00:01        lets the time pass until the next Monday, or with "next" until the next day
+    /// letter 700             a letter with 700 gold arrives
+    /// message JSON           the server sends a message, such as a line of the chat
+    /// replies wait           the server's replies are late until the step "replies come"
+    /// server fails           requests fail until the step "server works"
+    /// battle ends            waits for the result of a battle
+    /// </code>
+    /// </summary>
+    void Act(string step)
+    {
+        switch (step.Split(' '))
+        {
+            case ["back"]: Ui.Press(Key.Back); break;
+            case ["type", .. var text]: Ui.Type(string.Join(' ', text)); break;
+            case ["wait", var seconds, "s"]: Seconds(float.Parse(seconds, CultureInfo.InvariantCulture)); break;
+            case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture))); Seconds(3); break;
+            case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;
+            case ["message", .. var text]: MessageJson.Read<WebSocketHandler>(string.Join(' ', text))!.handle(() => { }); break;
+            case ["replies", "wait"]: line!.ReplyGate = new(); return;
+            case ["replies", "come"]: Release(); break;
+            case ["server", "fails"]: line!.AbortsRequests = true; return;
+            case ["server", "works"]: line!.AbortsRequests = false; return;
+            case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4); break;
+            default: Touch(step); break;
+        }
+        Settle();
+    }
+
+    /// <summary>The next time of day on a weekday such as "Mon", or on any day if that is "next".</summary>
+    DateTime Next(string day, TimeSpan time)
+    {
+        var at = Loop.Clock.Utc.Date + time;
+        while (at <= Loop.Clock.Utc || (day != "next" && !at.DayOfWeek.ToString().StartsWith(day, StringComparison.Ordinal))) at = at.AddDays(1);
+        return at;
+    }
+
+    /// <summary>Puts a letter with gold into the player's mailbox on the server.</summary>
+    void Write(int gold) => AccountBed.Change(UserData.Instance.Nickname!, account =>
+    {
+        account.Write(new((RewardPlace)RewardPlace.StageRandomBall), Loop.Clock.Utc);
+        var letter = account.Mail[^1];
+        account.Mail[^1] = new MessageData { gold = gold, seq = letter.seq, kind = letter.kind, delete_date = letter.delete_date };
+    });
+
+    void Release()
+    {
+        line!.ReplyGate!.SetResult();
+        line.ReplyGate = null;
+    }
+
+    /// <summary>Taps the control with this name or end of its path. If several have it, a number in brackets says which.</summary>
+    void Touch(string step)
+    {
+        var (path, number) = step.Split('[', ']') is [var before, var digits, ..] ? (before, int.Parse(digits, CultureInfo.InvariantCulture)) : (step, 1);
+        var control = FindAll(path).ElementAtOrDefault(number - 1)
+            ?? throw new InvalidOperationException($"Nothing called '{step}' can be pressed, but {string.Join(", ", ScreenReader.Controls())}.");
+        Ui.Pointer.Down(control.At);
+        Ui.Pointer.Up(control.At);
+    }
+
+    private protected List<Control> FindAll(string path) =>
+        ScreenReader.Controls().FindAll(control => $"/{control}".EndsWith($"/{path}", StringComparison.Ordinal));
+
+    void Settle()
+    {
+        Seconds(Pause);
+        Until(() => GameMaster.Instance.isLoadingComplete && !IgnoreClicks.isOn && !(UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()),
+            "the game waits for the player", step: 0.2f);
+    }
+
+    /// <summary>
+    /// Compares the screen with the most similar one that was shown before. So a second visit takes few lines, and a text that is shown often appears
+    /// once in the recording.
+    /// </summary>
+    IEnumerable<string> DescribeScreen(string step)
+    {
+        HashSet<string> now = [.. ScreenReader.Describe()];
+        var (like, before) = screens.AsEnumerable().Reverse().Append((Nothing, [])).MinBy(screen => Distance(screen.Lines, now));
+        int same = screens.Count(screen => screen.Step.Split(" (")[0] == step);
+        if (screens.Count > 0 && !ReferenceEquals(before, screens[^1].Lines)) yield return $"as after {like}";
+        string[] paths = [.. now.Select(PathOf)];
+        foreach (string path in before.Select(PathOf).Except(paths).Select(path => TopOfGone(path, paths)).Distinct()) yield return $"- {path}";
+        foreach (var panel in now.Except(before).GroupBy(ParentOf))
+            yield return $"+ {panel.Key}: {string.Join("; ", panel.Select(shown => shown[(panel.Key.Length + 1)..]))}";
+        screens.Add((same == 0 ? step : $"{step} ({same + 1})", now));
+    }
+
+    static string PathOf(string line) => line[..line.IndexOf(": ", StringComparison.Ordinal)];
+
+    static string ParentOf(string line) => line[..line.LastIndexOf('/', line.IndexOf(": ", StringComparison.Ordinal))];
+
+    /// <summary>The path of the topmost object that has disappeared together with an object.</summary>
+    static string TopOfGone(string path, string[] shown)
+    {
+        for (int end = path.IndexOf('/', StringComparison.Ordinal); end > 0; end = path.IndexOf('/', end + 1))
+        {
+            string top = path[..end];
+            if (!Array.Exists(shown, one => one.StartsWith(top, StringComparison.Ordinal) && (one.Length == end || one[end] is '/' or '['))) return top;
+        }
+        return path;
+    }
+
+    /// <summary>Number of lines that only one of the screens has.</summary>
+    static int Distance(HashSet<string> one, HashSet<string> other)
+    {
+        int common = other.Count(one.Contains);
+        return one.Count + other.Count - 2 * common;
+    }
+
+    /// <summary>Describes what has changed in the player's data and, in the main view, which events have more handlers than before.</summary>
+    IEnumerable<string> DescribePlayer()
+    {
+        var (before, now) = (player, ReadPlayer());
+        player = now;
+        foreach (string change in Differences(before, now))
+            if (!change.Contains("battleLog", StringComparison.Ordinal)) yield return $"data {change}";
+        if (!IsMainViewFree) yield break;
+        var (few, many) = (handlers, CountHandlers());
+        handlers = many;
+        foreach (string growth in EventHandlers.FindGrowth(few, many)) yield return $"handlers {growth}";
+    }
+
+    Dictionary<string, int> CountHandlers()
+    {
+        List<Component> all = [];
+        Loop.Scenes.Persistent.CollectBelow(all, hiddenToo: true);
+        return EventHandlers.Count(all);
+    }
+
+    /// <summary>Fields that are encrypted or belong to this device.</summary>
+    [GeneratedRegex("(?<=&| )(machine_id|otp|bin|result)=[^&]*&?")]
+    private static partial Regex Secret();
+}
