@@ -29,6 +29,11 @@ public sealed class SimulatedPlayer
     /// <summary>Needy: average share of health below which heroes are sent to a healing object. Hurt: the same limit for a single hero.</summary>
     const float Needy = 0.7f, Hurt = 0.5f;
 
+    /// <summary>Seconds for which the player reads the words with which a story asks for a chain attack, if there is a picture.</summary>
+    const float Reading = 1.5f;
+
+    double? askedAt;
+
     public ChainAttackTiming ChainAttackUse { get; init; }
 
     public PickupUse Things { get; init; }
@@ -47,6 +52,8 @@ public sealed class SimulatedPlayer
         if (ChainAttackUse == ChainAttackTiming.Never || BattleContext.Display.RaisedChainButton.OrNull() is not { } button) return null;
         var endings = BattleContext.Field.chainAttackManager;
         bool isAsked = endings.isPlayingChainAttack; // A story has started it and waits for the player.
+        if (!isAsked) askedAt = null;
+        else if (Loop.Current.View.HasWindow) return Loop.Current.Clock.RealNow - (askedAt ??= Loop.Current.Clock.RealNow) > Reading ? button : null;
         return isAsked || endings.IsOffered && IsTime(endings.blueChainAttackTargetStatus) ? button : null;
     }
 

@@ -24,7 +24,7 @@ public abstract class FightBed : AccountBed
                 break;
             case "league":
                 var rivals = Start("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
-                if (end == "left") Player.Ask("Game/LeagueMain", ("t", 1));
+                if (end == "left") Ask("LeagueMain", ("t", 1));
                 else End("LeagueEnd", Duel(LineupKind.League, rivals, isWon));
                 break;
             case "defence":
@@ -34,7 +34,7 @@ public abstract class FightBed : AccountBed
                         ("point", $"{5000 + 2000 * ReadAccount().Records.DailyDefence}"));
                 break;
             case "summon":
-                foreach (int chosen in (int[])[0, rank]) Player.Ask("Game/SummonInit", ("summon_rank", chosen));
+                foreach (int chosen in (int[])[0, rank]) Ask("SummonInit", ("summon_rank", chosen));
                 int monster = ReadAccount().Records.SummonID;
                 int[] health = [.. ReadAccount().Records.SummonHP.Split(',').Select(int.Parse)];
                 if (end == "healed") Change(account => account.Records.SummonHP = string.Join(',', health.Select(piece => piece / 2)));
@@ -45,13 +45,13 @@ public abstract class FightBed : AccountBed
                     $"{Deeds}{wounds}0,600,5,11&0:0,600,7,11&0:0,3000,run,13&{(isWon ? 1 : 0)}:"));
                 break;
             case "tombstone":
-                var march = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 2))["list"]![0]!;
+                var march = Ask("TombstoneUserList", ("stageLevel", 0), ("level", 2))["list"]![0]!;
                 Start("TombstoneStart", new { auto = 1, line_up_info = march["hero_info"], target_nickname = (string)march["nickname"]!, stageLevel = 0,
                     stageId = (int)march["stage_id"]!, level = 2 });
                 End("TombstoneEnd", Duel(LineupKind.World, march["hero_info"]!, isWon));
                 break;
             case "friendly":
-                var friend = Granted(Player.Ask("Game/FriendlyStart", ("nickname", "Sindbad")));
+                var friend = Ask("FriendlyStart", ("nickname", "Sindbad"));
                 End("FriendlyEnd", Duel(LineupKind.Friendly, friend["enemy_hero_info"]!, isWon));
                 break;
         }
@@ -65,12 +65,15 @@ public abstract class FightBed : AccountBed
 
     private protected IEnumerable<HeroInfo> Lineup(int kind) => ReadAccount().Lineup(kind);
 
-    JsonNode Start(string request, object parameters) => Granted(Player.AskEncrypted($"Game/{request}", parameters));
+    private protected JsonNode Ask(string request, params (string, object)[] fields) => Take(request, Player.Ask($"Game/{request}", fields), fields);
 
-    void End(string request, string log, params (string, object)[] fields) => Granted(Player.EndBattle($"Game/{request}", log, fields: fields));
+    JsonNode Start(string request, object parameters) => Take(request, Player.AskEncrypted($"Game/{request}", parameters));
 
-    /// <summary>Called with each reply. A refusal makes the test fail.</summary>
-    private protected virtual JsonNode Granted(JsonNode reply)
+    void End(string request, string log, params (string, object)[] fields) => Take(request, Player.EndBattle($"Game/{request}", log, fields: fields), fields);
+
+    /// <summary>Called with each reply to the player. A refusal makes the test fail.</summary>
+    /// <param name="sent">Fields of the request that aren't encrypted.</param>
+    private protected virtual JsonNode Take(string request, JsonNode reply, params (string Name, object Value)[] sent)
     {
         Assert.That((string?)reply["E"], Is.Null);
         return reply;

@@ -36,7 +36,10 @@ public sealed class OcclusionFader : Component
     const float BroadestBoss = 2;
 
     /// <summary>Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.</summary>
-    const float FarthestFromBoss = 3;
+    const float FarthestFromBoss = 3.5f;
+
+    /// <summary>Distance that units keep from the body of the last boss, if they would stand in front of it.</summary>
+    const float BesideBody = 0.2f;
 
     /// <summary>How much nearer the other side of a boss must be before a unit changes to it. Without this, units would change sides again and again.</summary>
     const float SideChange = 1;
@@ -62,6 +65,11 @@ public sealed class OcclusionFader : Component
     readonly List<SceneObject> units = new(64);
     readonly List<VisibleUnit> visibleUnits = new(64);
     readonly List<Figure> hiding = new(8), thin = new(8);
+    Figure? measured;
+    (Vector3 Low, Vector3 High) lying;
+
+    /// <summary>Box in which the last boss lies or will lie after its fall, while it must not be covered. Null if there is none.</summary>
+    internal (Vector3 Low, Vector3 High)? LyingBoss => measured.OrNull() == null ? null : lying;
 
     protected override void OnLate()
     {
@@ -72,9 +80,9 @@ public sealed class OcclusionFader : Component
         var everybody = Object.Get<StageUnitController>()!;
         everybody.getAll(isIncludeSummon: true, units);
         units.AddRange(everybody.others);
-        // The body of a boss soon no longer counts as a unit. After the battle it must not be covered until the heroes gather around it.
-        if (BattleContext.Controller is { Destroyed: false, isOver: true, IsCheering: false, FallenBoss: { Destroyed: false } body }
-            && body.Get<Figure>() is { Enabled: true } && body.Get<StageUnitStatus>() != null && !units.Contains(body)) units.Add(body);
+        var body = BattleContext.Controller.OrNull()?.BodyOnView;
+        if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object)) units.Add(body.Object); // It soon no longer counts as a unit.
+        if (body != measured) (measured, lying) = (body, body == null ? default : VictoryCheer.MeasureLying(body));
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) visibleUnits.Add(new(unit, figure));
         foreach (var one in visibleUnits)
@@ -88,7 +96,8 @@ public sealed class OcclusionFader : Component
 
     /// <summary>
     /// Makes units transparent that hide a hero or a falling boss from the camera, and all other units opaque again. Heroes always stay
-    /// opaque, because two faces would be seen through each other: they are drawn aside instead.
+    /// opaque, because two faces would be seen through each other: they are drawn aside instead. Creatures that they have summoned become
+    /// transparent in front of a falling boss.
     /// </summary>
     void LookThrough(Transform eye)
     {
@@ -96,7 +105,7 @@ public sealed class OcclusionFader : Component
         // During the introduction of a boss, heroes may be hidden.
         bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
-            if (!isIntroduction && !one.IsOwn && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+            if (!isIntroduction && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)
@@ -171,14 +180,14 @@ public sealed class OcclusionFader : Component
 
     /// <summary>
     /// Returns the sideways offset at which a unit covers neither a boss nor a falling unit. 0 if it covers none at its real position,
-    /// or while the heroes cheer, because they then stand beside the boss.
+    /// or after the heroes have begun to gather, because they then run around the boss.
     /// </summary>
     /// <param name="now">Present offset of the unit. The unit stays on that side unless the other one has become much nearer.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>
     float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
     {
         float aside = speed = 0;
-        if (one.IsThing || one.IsBoss || one.Falls || BattleContext.Controller is { Destroyed: false, IsCheering: true }) return 0;
+        if (one.IsThing || one.IsBoss || one.Falls || BattleContext.Controller is { Destroyed: false, HaveGathered: true }) return 0;
         foreach (var other in visibleUnits)
         {
             if (!other.Falls && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
@@ -188,11 +197,19 @@ public sealed class OcclusionFader : Component
             float body = MathF.Min(other.VisualSize.Girth * Solid, BroadestBoss) + one.Girth * Elbows;
             float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right); // The head of a lying unit is far from its feet.
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
+            if (other.Figure == measured)
+            {
+                if (one.Place.Z >= lying.High.Z) continue; // Whoever stands behind the body doesn't hide it.
+                float room = one.VisualSize.Girth + BesideBody;
+                left = MathF.Min(left, Vector3.Dot(lying.Low - one.Place, right) - room);
+                end = MathF.Max(end, Vector3.Dot(lying.High - one.Place, right) + room);
+            }
             if (left >= 0 || end <= 0) continue;
             float stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
             bool isLeft = -left + stay < end;
             aside = Math.Clamp(isLeft ? left : end, -FarthestFromBoss, FarthestFromBoss);
-            speed = other.Falls ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta; // During a fall the battle almost stands still.
+            // During a close-up the battle almost stands still.
+            speed = other.Falls || BattleContext.Camera.Moments.IsWatchingSkill ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
             if (other.Falls) break;
         }
         return aside;
@@ -210,15 +227,16 @@ public sealed class OcclusionFader : Component
         return side * (room - MathF.Abs(beside)) * (1 - above);
     }
 
-    readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn, bool IsBoss,
-        bool IsColossal, bool Hides, bool Falls, Vector3 Head)
+    readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn,
+        bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, Vector3 Head)
     {
         public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
-            false, false, false, false, false, false, default)
+            false, false, false, false, false, false, false, default)
         {
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
             IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
+            IsSummoned = IsOwn && unit.Get<StageAIHandler>()!.isBlueSummon;
             Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
             Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
                 && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;

@@ -96,7 +96,8 @@ public sealed class ReactionPose : Component
     protected override void OnLate()
     {
         if (!Loop.View.HasWindow || Object.Get<Figure>() is not { } figure) return; // PERF: no picture is drawn without a window.
-        weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
+        float goal = BattleContext.IsOpen && BattleContext.IsOver ? 0 : wearinessGoal; // After the battle, the faces of all heroes are visible.
+        weariness += Math.Clamp(goal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
         bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
         lying += Math.Clamp((isDown ? 1 : 0) - lying, -Drop * Clock.Delta, Drop * Clock.Delta);
         figure.PoseOffset = ComputePose(figure);

@@ -5,10 +5,15 @@ public sealed partial class EventSceneHandler
 {
     static bool IsBossToCome => BattleContext.Controller is { Destroyed: false, IsBossToCome: true };
 
-    /// <summary>Whether a running chain attack covers a text that belongs to the fight. Such texts are shown after the chain attack.</summary>
-    static bool IsUnderEnding(StageEventScript row) =>
+    /// <summary>
+    /// Whether a running chain attack covers a text that belongs to the fight. Such texts are shown after the chain attack. A text that asks for
+    /// the next chain attack doesn't wait.
+    /// </summary>
+    bool IsUnderEnding(StageEventScript row) =>
         row.section_kind is StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
-        && BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true };
+            or StageEventScript.SECTION_KIND.LOW_HP_BOSS
+        && BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true }
+        && !IsAskedNext;
 
     /// <summary>Plays the next table row of the current section's story scene for this moment of the battle.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)

@@ -12,6 +12,12 @@ sealed class StoryDirector
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
     const float Inwards = 225;
 
+    /// <summary>Seconds for which the camera follows an actor who gets up, and the heroes who make room.</summary>
+    const float Gathering = 1.8f;
+
+    /// <summary>How far listening heroes turn to the camera, relative to the turn towards the speaker. Flat clothes would look thin from their side.</summary>
+    const float TowardsSpectator = 6;
+
     /// <summary>Longest time in seconds for each wait before a boss gets up: until it has fallen, and until its body has disappeared.</summary>
     const float LongestFall = 4;
 
@@ -152,9 +158,11 @@ sealed class StoryDirector
             if (IsShown(fallen)) figure.Enabled = false;
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
-        // The camera stays near until the next row moves it.
-        using IDisposable? hold = BattleContext.IsOver ? BattleContext.Camera.Hold() : null;
-        if (BattleContext.IsOver && scene.Loop.View.HasWindow) scene.Start(MakeRoom(actor, null)); // A standing actor needs less room.
+        if (BattleContext.IsOver && scene.Loop.View.HasWindow)
+        {
+            scene.Start(MakeRoom(actor, null)); // A standing actor needs less room.
+            scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering))); // The whole actor is visible from the beginning.
+        }
         yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, Inwards));
     }
 
@@ -202,7 +210,7 @@ sealed class StoryDirector
         if (body != null) centre.Add(body);
         yield return Wait.For(new VictoryCheer(heroes, centre).Gather());
         foreach (var hero in heroes)
-            if (hero != null) hero.Transform.Face(new(actor.Transform.Position.X - hero.Transform.Position.X, 0, 0));
+            if (hero != null) hero.Transform.Face(new(MathF.Sign(actor.Transform.Position.X - hero.Transform.Position.X), 0, -TowardsSpectator));
     }
 
     /// <summary>Whether the player has skipped the current actions with a tap. Applies until the next text.</summary>
@@ -218,7 +226,7 @@ sealed class StoryDirector
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
         const float Back = 13, Step = 0.5f, Air = 0.3f, Dear = 6, InTheWay = 1;
-        var (first, last) = BattleContext.IsOver ? (4, 20) : (4, 22); // After the battle, the heroes need room at both sides.
+        var (first, last) = BattleContext.IsOver ? (1, 24) : (4, 22); // After the battle, the boss gets up where it has fallen.
         var eye = BattleContext.Camera.mainCamera.Transform.Position;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
         if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others); // After the battle, the heroes make room, and all others are hidden.

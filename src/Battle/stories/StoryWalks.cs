@@ -57,7 +57,12 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     {
         var controller = BattleContext.Controller!;
         controller.FallenBoss = boss;
-        if (boss.Get<ClipPlayer>()!.Play("death") is { } fall) fall.Wrap = Wrap.Hold;
+        var clips = boss.Get<ClipPlayer>()!;
+        if (UnitClips.FindFallOfBoss(clips) is { } fall)
+        {
+            fall.Wrap = Wrap.Hold;
+            clips.Play(fall.Name);
+        }
         while (controller.FallenBoss == boss) yield return Wait.Frame;
         if (boss != null) yield return Wait.For(PlayMove(boss, boss.Transform.LocalPosition, way, row, isLeaving: true));
     }

@@ -187,7 +187,7 @@ public sealed class SceneTests : StoryBed
         RunWhile(() => !Arena.Field.GetResultPopup(true)!.ActiveInScene, 20);
         Seconds(0.5f);
         var clips = actor.Get<ClipPlayer>()!;
-        Assert.That((actor.ActiveInScene, clips.IsPlaying("idle"), clips.IsPlaying("death")), Is.EqualTo((true, staysOnItsFeet, !staysOnItsFeet)));
+        Assert.That((actor.ActiveInScene, clips.IsPlaying("idle"), clips.IsPlaying("death_back")), Is.EqualTo((true, staysOnItsFeet, !staysOnItsFeet)));
         Assert.That(fallen == null || !fallen.Get<Figure>()!.Enabled);
     }
 

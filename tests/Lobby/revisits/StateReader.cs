@@ -86,8 +86,7 @@ static class StateReader
             case IConvertible: return Convert.ToString(value, CultureInfo.InvariantCulture)!;
         }
         var type = value.GetType();
-        if (Array.Exists(type.GetInterfaces(), one => one.IsGenericType && one.GetGenericTypeDefinition() == typeof(IScript<>)))
-            return $"{type.Name} {(type.GetProperty("ID") ?? type.GetProperty("id"))?.GetValue(value)}";
+        if (IdOfRow(value) is { } id) return $"{type.Name} {id}";
         if (depth == 0) return "";
         if (value is IDictionary map)
             return string.Join(", ", map.Keys.Cast<object>().Select(key => $"{Describe(key, depth - 1)}: {Describe(map[key], depth - 1)}").Order(StringComparer.Ordinal));
@@ -96,8 +95,13 @@ static class StateReader
             ? $"({string.Join(", ", MembersOf(type).Select(member => $"{member.Name} {Describe(member.Read(value), depth - 1)}"))})" : type.Name;
     }
 
+    /// <summary>The ID of a row of a table, or null for another object.</summary>
+    public static object? IdOfRow(object value) =>
+        Array.Exists(value.GetType().GetInterfaces(), one => one.IsGenericType && one.GetGenericTypeDefinition() == typeof(IScript<>))
+            ? (value.GetType().GetProperty("ID") ?? value.GetType().GetProperty("id"))?.GetValue(value) : null;
+
     /// <summary>The fields of a type with its base types, without those of the engine. Times are left out, because they differ between any two games.</summary>
-    static (string Name, Func<object, object?> Read)[] MembersOf(Type type)
+    public static (string Name, Func<object, object?> Read)[] MembersOf(Type type)
     {
         if (members.TryGetValue(type, out var known)) return known;
         return members[type] =

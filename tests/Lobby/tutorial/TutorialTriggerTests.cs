@@ -66,12 +66,17 @@ public sealed class TutorialTriggerTests : TutorialBed
         Assert.That(Listen(), Is.Empty);
     }
 
-    [Test]
-    public async Task Hero_can_be_researched_after_the_first_stage_and_then_fights()
+    [TestCase(1, "Again/Along")]
+    [TestCase(7, "Again/Ok", TestName = "Researched hero isn't recommended for the line-up if he can't catch up with the others")]
+    public async Task Hero_can_be_researched_after_the_first_stage_and_then_fights(int rank, string recommended)
     {
         await Come(stages: 1);
         var research = ResearchScript.GET_LIST(ResearchScript.KIND.HERO)[0];
-        Change(account => (account.Gold, account.Sprays[research.SprayID]) = (0, 1));
+        Change(account =>
+        {
+            (account.Gold, account.Sprays[research.SprayID]) = (0, 1);
+            foreach (var hero in account.Heroes) hero.r = rank;
+        });
         DiscardDataAndSignIn();
         EnterView(View.main);
         Ui.Click("World");
@@ -80,8 +85,8 @@ public sealed class TutorialTriggerTests : TutorialBed
         Until(() => UserData.Instance.Gold >= research.Gold, "the reward of the stage");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
         Until(() => Ui.Reaches("Again/Along"), "the new hero is shown", step: 0.1f);
-        Assert.That(Loop.Scenes.Find("Again/Along")!.Get<Image>()!.Sprite, Is.EqualTo(Resources.Load<Sprite>("button/primary")),
-            "the highlighted button takes the hero along");
+        Assert.That(new[] { "Again/Along", "Again/Ok" }.Where(path => Loop.Scenes.Find(path)!.Get<Image>()!.Sprite == Resources.Load<Sprite>("button/primary")),
+            Is.EqualTo(new[] { recommended }), "the highlighted button");
         Ui.Click("Again/Along");
         Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, research.Reward) >= 0, "the hero is in the line-up");
         Ui.Click("Again/Ok");

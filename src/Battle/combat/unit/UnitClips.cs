@@ -81,6 +81,11 @@ sealed class UnitClips(StageAnimationHandler unit)
         BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
     }
 
+    /// <summary>Returns the death clip in which the face of a boss stays visible.</summary>
+    public static ClipState? FindFallOfBoss(ClipPlayer clips) => (IsSeated(clips) ? null : clips["death_back"]) ?? clips["death"];
+
+    static bool IsSeated(ClipPlayer clips) => clips.Object.Get<Figure>() is { Model.IsSeated: true };
+
     /// <summary>Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such a clip.</summary>
     public void SelectDeath()
     {
@@ -88,7 +93,8 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Player == null || Death == null) return;
         bool isDown = unit.PrevActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN
             && Down != null && Down.Time > Down.Length * Lies && Down.Time < Down.Length * GetsUp;
-        var selected = (isDown ? Player["death_down"] : null) ?? Player["death"] ?? Death;
+        isDown &= !(unit.CorpseRemoval.IsBoss && IsSeated(Player));
+        var selected = (isDown ? Player["death_down"] : null) ?? (unit.CorpseRemoval.IsBoss ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;
         Death = selected;
     }

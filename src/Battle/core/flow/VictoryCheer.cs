@@ -29,6 +29,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f;
 
+    /// <summary>Distance between the head of a lying boss and its feet, as a share of its height.</summary>
+    const float Lying = 0.6f;
+
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
 
@@ -47,13 +50,16 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     public IEnumerator<Wait> Gather()
     {
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
+        bool isAgain = Controller.HaveGathered;
+        Controller.HaveGathered = true;
+        foreach (var hero in cast) StandWhereDrawn(hero);
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
         float[] detours = new float[row.Length];
-        if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
+        if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours, isAgain);
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
@@ -64,17 +70,26 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         }
     }
 
+    /// <summary>Moves a hero to the place at which the hero is drawn, so that those who have stood in one place don't run through each other.</summary>
+    static void StandWhereDrawn(SceneObject hero)
+    {
+        if (hero.Get<ReactionPose>() is not { } pose) return;
+        hero.Transform.Position += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+        pose.SideOffset = pose.DepthOffset = 0;
+    }
+
     /// <summary>
     /// Finds places at both sides of a box for heroes that stand in order from left to right. Half of them go to each side, unless one
     /// side has no room for so many.
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
     /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
-    static void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours)
+    /// <param name="isAgain">Whether the heroes stand at both sides already. Then nobody changes to the other one.</param>
+    static void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours, bool isAgain = false)
     {
         var (low, high) = box;
         var middle = (low + high) / 2;
-        int left = CountAtLeft(row, low.X, high.X);
+        int left = CountAtLeft(row, low.X, high.X, isAgain);
         PlaceSide(left - 1, -1, -1, low.X);
         PlaceSide(left, row.Length, 1, high.X);
 
@@ -88,22 +103,26 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
                 // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
                 x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, girth + VisualSize.Of(row[i - side]).Girth));
                 to[i] = new(x, 0, middle.Z + ((i - first) % 2 == 0 ? 0 : Deeper));
-                if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody - (from.Z + to[i].Z) / 2);
+                if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }
     }
 
     /// <summary>
-    /// Returns how many heroes go to the left side of a boss. With an odd number, the side where more of them stand gets one more.
+    /// Returns how many heroes go to the left side of a boss. Few of them must change sides, because they would run past it.
     /// </summary>
     /// <param name="low">Left end of the boss.</param>
     /// <param name="high">Right end of the boss.</param>
-    static int CountAtLeft(SceneObject[] row, float low, float high)
+    /// <param name="isAgain">Whether each hero stays on the same side.</param>
+    static int CountAtLeft(SceneObject[] row, float low, float high, bool isAgain)
     {
-        int count = row.Length, half = count / 2, nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
+        int nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
+        if (isAgain) return nearer;
+        int count = row.Length, half = count / 2;
+        int least = Math.Min(half, Math.Max(1, half - 1));
         int roomAtLeft = CountPlaces(low - Corner.X), roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
-        int wanted = Math.Max(Math.Clamp(nearer, half, count - half), count - roomAtRight);
-        return Math.Min(wanted, Math.Max(roomAtLeft, half));
+        int wanted = Math.Max(Math.Clamp(nearer, least, count - least), count - roomAtRight);
+        return Math.Min(wanted, Math.Max(roomAtLeft, least));
 
         // Objects of the scenery stand beyond both ends of the section.
         int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - Scenery) / Closer + 1, 0, count);
@@ -116,18 +135,29 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         foreach (var one in centre)
         {
             var figure = one.Get<Figure>()!;
-            var box = Controller.Guests.Contains(one) ? figure.MeasurePose() : MeasureLying(figure);
+            bool isSpeaker = one.Get<StageUnitStatus>()?.isDie() != true;
+            var box = Controller.Guests.Contains(one) ? figure.MeasurePose()
+                : isSpeaker && UnitClips.FindFallOfBoss(one.Get<ClipPlayer>()!) is { On: false } fall ? MeasureSpeaker(figure, fall)
+                : MeasureLying(figure);
             (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
         }
         return (low, high);
     }
 
+    /// <summary>Returns the corners of the box around a boss that stands there again to speak, and the place where it will lie afterwards.</summary>
+    static (Vector3 Low, Vector3 High) MeasureSpeaker(Figure speaker, ClipState fall)
+    {
+        var (low, high) = speaker.MeasurePose();
+        var way = speaker.Transform.Forward * ((high.Y - low.Y) * (fall.Name == "death" ? Lying : -Lying));
+        return (Vector3.Min(low, low + way), Vector3.Max(high, high + way));
+    }
+
     /// <summary>
     /// Returns the corners of the box in which a falling boss will lie. If the boss doesn't fall, returns the box around its present pose.
     /// </summary>
-    static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
+    internal static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
     {
-        var fall = fallen.Object.Get<ClipPlayer>()!["death"];
+        var fall = UnitClips.FindFallOfBoss(fallen.Object.Get<ClipPlayer>()!);
         (float now, var offset) = (fall?.Time ?? 0, fallen.PoseOffset);
         fallen.PoseOffset = default;
         if (fall != null) fall.Time = fall.Length;
@@ -241,7 +271,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         }
         else actor.playIdle();
         share = MathF.Min(1, share);
-        hero.Transform.Position = Vector3.Lerp(from, to, share) + new Vector3(0, 0, detour * MathF.Sin(share * MathF.PI));
+        var place = Vector3.Lerp(from, to, share) + new Vector3(0, 0, detour * MathF.Sin(share * MathF.PI));
+        if (detour > 0) place.X = float.Lerp(from.X, to.X, share * share * (3 - 2 * share)); // Passes the body only while behind it.
+        hero.Transform.Position = place;
         hero.Get<Agent>()?.Warp(hero.Transform.Position);
     }
 }

@@ -15,6 +15,9 @@ public sealed class CameraCloseUps : CameraFeature
     /// </summary>
     const float Lain = 0.5f, LongestFall = 6, UntilStory = 10;
 
+    /// <summary>Longest time in real seconds for which a boss is shown that has fallen while it speaks, and whose monsters still fight.</summary>
+    const float LastWords = 4.5f;
+
     /// <summary>Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.</summary>
     const float Arriving = 1;
 
@@ -26,6 +29,9 @@ public sealed class CameraCloseUps : CameraFeature
 
     /// <summary>Direction of a boss in its introduction, in degrees: towards the camera, and a little towards the heroes.</summary>
     const float TowardsSpectator = 205;
+
+    /// <summary>Direction in degrees of the last boss while it falls: towards the camera and the left.</summary>
+    const float TowardsHeroes = 230;
 
     /// <summary>
     /// FallView: field of view for a fall, as a share of the narrowest one in a fight. The others: for the winners (FinalView, and at
@@ -63,6 +69,9 @@ public sealed class CameraCloseUps : CameraFeature
 
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
+
+    /// <summary>Whether the camera shows a boss that uses its skill for low health.</summary>
+    public bool IsWatchingSkill => skillCloseUp is { Ended: false };
 
     /// <summary>
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain
@@ -122,6 +131,9 @@ public sealed class CameraCloseUps : CameraFeature
             {
                 if (BattleContext.IsOver && !BattleMode.Current.IsDuel)
                     end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
+                // The camera doesn't leave a boss that is speaking.
+                if (!BattleContext.IsOver && BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true)
+                    end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, LastWords));
                 // The last story scene calls EndFall when the boss gets up.
                 bool isStoryNext = BattleContext.Controller is { Destroyed: false, isOver: true, SectionStory: var story }
                     && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
@@ -134,6 +146,9 @@ public sealed class CameraCloseUps : CameraFeature
                     seen.RemoveAt(i);
                     stood.RemoveAt(i);
                 }
+                // The last boss turns its face to the spectator. Earlier ones may revive, and must look where they did.
+                if (BattleContext.Controller.OrNull()?.BodyOnView.OrNull()?.Object == boss)
+                    boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, Angles.Yaw(TowardsHeroes), Rig.Glide(0.15f));
                 if (seen.Count > 0) ComeClose(seen, FallView, narrowest, t < Arriving ? 0.14f : 0.015f);
                 yield return Wait.Frame;
             }

@@ -13,11 +13,17 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Value for <c>below</c> while a unit speaks during the fight. The text panel may then cover feet, but no faces.</summary>
     public const float AboveTalk = 0.36f;
 
+    /// <summary>Value for <c>below</c> while somebody speaks after a battle. The picture of the speaker beside the text covers nobody.</summary>
+    public const float AboveSpeaker = 0.27f;
+
     /// <summary>Value for <c>below</c> that keeps feet above the result cards of a chain attack.</summary>
     public const float AboveResults = 0.27f;
 
     /// <summary>Value for <c>below</c> after a battle, when nothing covers the lower part of the screen.</summary>
     public const float AboveEdge = 0.8f;
+
+    /// <summary>Value for <c>above</c> while somebody speaks after a battle, when nothing covers the upper part of the screen.</summary>
+    public const float BelowEdge = 0.9f;
 
     /// <summary>Value for <c>above</c> during a battle. Leaves room for a health bar and a skill's name.</summary>
     public const float BelowNames = 0.58f;

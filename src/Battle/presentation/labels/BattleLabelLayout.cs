@@ -201,8 +201,8 @@ public sealed class BattleLabelLayout : Component
     }
 
     /// <summary>
-    /// Returns the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the health bar, a
-    /// speaker with the text, and the banner about a death.
+    /// Returns the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the health bar, the last
+    /// boss after its fall, a speaker with the text, and the banner about a death.
     /// </summary>
     List<Box> FindAreasToKeepFree()
     {
@@ -220,6 +220,11 @@ public sealed class BattleLabelLayout : Component
             if (unit.Get<Figure>() is { DepthBias: > 0 }) // Small bosses must be visible as a whole, also while they lie.
                 (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
             keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
+        }
+        if (Object.Get<OcclusionFader>()?.LyingBoss is var (least, most))
+        {
+            Vector2 from = BattleContext.Camera.getUICameraPos(least).AsVector2(), to = BattleContext.Camera.getUICameraPos(most).AsVector2();
+            keptFree.Add(new(from.X, from.Y, to.X, to.Y));
         }
         var field = BattleContext.Field;
         if (field.stageEvent.OrNull() is { SpeaksDuringFight: true } story) story.talkevent!.AddAreas(keptFree);

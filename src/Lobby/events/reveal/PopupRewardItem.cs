@@ -164,7 +164,7 @@ public sealed class PopupRewardItem : Component
         (About.Active, Brief.Active) = (isAlone && words != "", !isAlone && kind != "");
         if (kind == "") return;
         (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (kind, UIColor.OnDark(words));
-        Brief.Part<Label>("Line").Text = $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(Lang.IN_ONE_LINE(words))}";
+        Brief.Part<Label>("Line").Text = $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(reward.type == ResourceType.mod ? words : Lang.IN_ONE_LINE(words))}";
     }
 
     /// <summary>Returns a hero's role and rank as text.</summary>

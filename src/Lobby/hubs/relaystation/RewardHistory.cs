@@ -76,7 +76,8 @@ public sealed class RewardHistory : Screen
             {
                 HistoryDetail.Mod => "RESEARCH_TAB_MOD",
                 HistoryDetail.Item => "RESEARCH_TAB_ITEM",
-                _ => "RESEARCH_TAB_HERO"
+                HistoryDetail.Etc => "RESEARCH_TAB_HERO",
+                _ => "RECORD",
             });
             List.Show(Lines(selectedHistoryDetail), (row, line) => row.Get<BallSummaryRow>()!.SetData(line));
         }
@@ -103,9 +104,8 @@ public sealed class RewardHistory : Screen
         Object.Add<Popup>().CloseAction = StepBack;
         Button.Refused = () =>
         {
-            var filled = Array.Find([HistoryDetail.Mod, HistoryDetail.Item, HistoryDetail.Etc], list => Lines(list).Count > 0);
-            Choose(filled);
-            if (Button.Usable) OnClickButton();
+            Choose(HistoryDetail.None);
+            if (Lines(HistoryDetail.None).Count > 0) OnClickButton();
         };
     }
 
@@ -123,25 +123,27 @@ public sealed class RewardHistory : Screen
         }
     }
 
+    /// <summary>Returns the rewards of one list, or of all lists for <see cref="HistoryDetail.None"/>.</summary>
     List<BallSeriesSummary.Line> Lines(HistoryDetail list) => list switch
     {
         HistoryDetail.Mod => summary.Mods(),
         HistoryDetail.Item => summary.Items(),
         HistoryDetail.Etc => summary.Others(),
-        _ => [],
+        _ => [.. summary.Mods(), .. summary.Items(), .. summary.Others()],
     };
 
     void Choose(HistoryDetail list)
     {
         selectedHistoryDetail = list;
         (ModMarker.Active, ItemMarker.Active, EtcMarker.Active) = (list == HistoryDetail.Mod, list == HistoryDetail.Item, list == HistoryDetail.Etc);
-        Button.Usable = Lines(list).Count > 0;
+        Button.Usable = list != HistoryDetail.None && Lines(list).Count > 0;
     }
 
     void SwitchPage(bool isBack)
     {
         (HistoryAllPanel.Active, HistoryDetailPanel.Active) = (!isBack, isBack);
         ButtonLabel.Text = Lang.MSG(isBack ? "RESULT" : "RECORD");
+        Button.Usable |= isBack; // It leads back.
     }
 
     IEnumerator<Wait> Fade()

@@ -162,9 +162,9 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(passing, Is.Not.Empty.And.All.GreaterThan(high.Z));
     }
 
-    [TestCase(36, 27, 3)]
-    [TestCase(36, 45, 2)]
-    [TestCase(28, 25, 2, TestName = "No room for three at the left side")]
+    [TestCase(36, 27, 4)]
+    [TestCase(36, 45, 1)]
+    [TestCase(28, 25, 1, TestName = "Room for one at the left side")]
     [TestCase(44, 47, 4, TestName = "Room for one at the right side")]
     public void Heroes_cheer_at_the_nearer_side_of_the_boss_if_it_has_room(float x, float from, int atLeft)
     {
@@ -200,7 +200,7 @@ public sealed class VictoryPictureTests : BattleBed
     {
         const float Ribbon = 540;
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
-        Assert.That((boss.Get<Figure>()!.Enabled, high.Y > 0.4f), Is.EqualTo((true, true)), "it isn't folded up");
+        Assert.That((boss.Get<Figure>()!.Enabled, high.Y > 0.2f), Is.EqualTo((true, true)), "it isn't folded up");
         foreach (var corner in new[] { low, high, low with { X = high.X }, high with { X = low.X } }) AssertSeen(corner, boss);
         foreach (var hero in heroes)
         {

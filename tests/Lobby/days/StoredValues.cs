@@ -1,11 +1,13 @@
 using System.Collections;
 using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
-using Fablemarch.Rules;
+using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
 
-namespace Fablemarch.Server.Tests;
+namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Reads what the server stores about players, their clans and their parties, and describes what has changed between two readings.</summary>
 static class StoredValues
@@ -72,9 +74,13 @@ static class StoredValues
     {
         (long before, long number) => $"{number - before:+0;-0}",
         (_, DateTime time) => string.Create(CultureInfo.InvariantCulture, $"in {(time - now).TotalHours:0.##} h"),
-        (_, string { Length: < 30 } text) => $"'{text}'",
+        (_, string text) => $"'{Shorten(text, 40)}'",
         _ => "changed",
     };
+
+    /// <summary>Replaces the end of a long text by a checksum.</summary>
+    public static string Shorten(string text, int length) =>
+        text.Length <= length ? text : $"{text[..(length - 6)]}…{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..5]}";
 
     /// <summary>Name of a ranking table that belongs to a season, a week or a month, without its number.</summary>
     static string NameOf(int table, DateTime now)
