@@ -105,6 +105,8 @@ public sealed class ReactionPose : Component
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > Past) side = MathF.Sign(aside);
         figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
+        bool isSpeaking = BattleContext.IsOpen && Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking;
+        figure.Attention += Math.Clamp((isSpeaking ? 1 : 0) - figure.Attention, -TurnsOver * Clock.RealDelta, TurnsOver * Clock.RealDelta);
     }
 
     protected override void OnHide() =>

@@ -10,7 +10,7 @@ sealed class StoryDirector
     const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
-    const float Inwards = 225;
+    const float Inwards = 205;
 
     /// <summary>Seconds for which the camera follows an actor who gets up, and the heroes who make room.</summary>
     const float Gathering = 1.8f;
