@@ -59,7 +59,11 @@ public sealed class ReactionPose : Component
     public float DepthOffset { get; set; }
 
     /// <summary>Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.</summary>
-    public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), DepthOffset);
+    public Vector3 Top => new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - Flat * lying), HeadOfLyingBoss), DepthOffset);
+
+    /// <summary>Height of the top of a boss's head while it lies, because some bosses only crouch then. Otherwise 0.</summary>
+    float HeadOfLyingBoss =>
+        lying > 0 && Object.Get<HeroStateManager>() is { HasBossBar: true } ? Object.Get<Figure>()!.TopOfHead.Y - Transform.Position.Y : 0;
 
     /// <summary>Shows the reaction to a hit: the target is pushed, the attacker stops for a moment, and heavy hits shake the camera.</summary>
     public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
