@@ -30,9 +30,6 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, Air = 1.3f;
 
-    /// <summary>Distance between the head of a lying boss and its feet, as a share of its height.</summary>
-    const float Lying = 0.6f;
-
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
 
@@ -136,22 +133,10 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         foreach (var one in centre)
         {
             var figure = one.Get<Figure>()!;
-            bool isSpeaker = one.Get<StageUnitStatus>()?.isDie() != true;
-            var box = Controller.Guests.Contains(one) ? figure.MeasurePose()
-                : isSpeaker && UnitClips.FindFallOfBoss(one.Get<ClipPlayer>()!) is { On: false } fall ? MeasureSpeaker(figure, fall)
-                : MeasureLying(figure);
+            var box = Controller.Guests.Contains(one) ? figure.MeasurePose() : MeasureLying(figure);
             (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
         }
         return (low, high);
-    }
-
-    /// <summary>Returns the corners of the box around a boss that stands there again to speak, and the place where it will lie afterwards.</summary>
-    static (Vector3 Low, Vector3 High) MeasureSpeaker(Figure speaker, ClipState fall)
-    {
-        var (low, high) = speaker.MeasurePose();
-        var ahead = fall.Name switch { "death" => speaker.Transform.Forward, "death_side" => speaker.Transform.Right, _ => -speaker.Transform.Forward };
-        var way = ahead * ((high.Y - low.Y) * Lying);
-        return (Vector3.Min(low, low + way), Vector3.Max(high, high + way));
     }
 
     /// <summary>
