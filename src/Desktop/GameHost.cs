@@ -89,7 +89,7 @@ sealed class GameHost : IDisposable
     }
 
     /// <summary>Behind a loading screen, runs further frames in which no time passes, until it is time for the next picture.</summary>
-    void LoadOn(long frameStart)
+    public void LoadOn(long frameStart)
     {
         double end = Math.Clamp(2 * drawing.TotalMilliseconds, LoadingTime, LongestLoading), now = Passed();
         for (int idle = 0; idle < MostIdleFrames && now < end && loop.View.IsCovered && !loop.Ended;)
@@ -111,20 +111,21 @@ sealed class GameHost : IDisposable
         Show();
     }
 
-    void Show()
+    /// <summary>Draws one frame and shows it in the window.</summary>
+    public void Show()
     {
         long start = Stopwatch.GetTimestamp();
         Draw();
-        bool rests = memoryTrimmer.IsLongRest && !world.FillsWindow;
+        bool rests = memoryTrimmer.IsLongRest && !world.FillsWindow && !Waits;
         if (rests) world.ForgetStudio();
-        if (memoryTrimmer.HasUntrimmedMemory)
+        if (rests && memoryTrimmer.HasUntrimmedMemory)
         {
             gpu.ForgetDrawn();
-            if (rests) gpu.ForgetCompiler();
+            gpu.ForgetCompiler();
         }
         window.Present();
         drawing = Stopwatch.GetElapsedTime(start);
-        memoryTrimmer.AfterFrame(busy: Waits);
+        memoryTrimmer.AfterFrame(busy: Waits, mayTrim: rests);
     }
 
     // The screen sets the pace. A player who saves power may want fewer frames.
@@ -145,6 +146,7 @@ sealed class GameHost : IDisposable
     public void Draw()
     {
         gpu.DrawCalls = 0;
+        pages.BeginFrame();
         var (width, height) = pixels;
         var size = ui.Size * ui.Density;
         var free = new Vector2(width, height) - size;
@@ -157,7 +159,7 @@ sealed class GameHost : IDisposable
         world.DrawPictures(loop.Clock.RealNow);
         gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);
         var list = ui.Draw();
-        front.Prepare(list, ui.Size);
+        front.Prepare(list, ui.Size, isWhole: !world.HasPostponed);
         Clear();
         world.Draw(x, y, (int)size.X, (int)size.Y);
         gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);

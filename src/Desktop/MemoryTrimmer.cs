@@ -33,18 +33,20 @@ sealed unsafe class MemoryTrimmer(Loop loop)
 
     /// <summary>Collects unused memory if the last frames have allocated little. Call this after each frame.</summary>
     /// <param name="busy">Whether more loading is known to come.</param>
-    public void AfterFrame(bool busy)
+    /// <param name="mayTrim">
+    /// Whether freed memory may be returned to the system. PERF: this takes 20 to 50 ms, and the next frame is slow as well, because the software
+    /// driver needs its memory again.
+    /// </param>
+    public void AfterFrame(bool busy, bool mayTrim)
     {
         long made = CountGarbage();
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
-        if (HasUntrimmedMemory) // PERF: in a frame of its own, as it would be felt together with a garbage collection.
+        if (calm < Rest || (IsLongRest ? loaded : left) < WorthIt)
         {
-            trim(0);
-            HasUntrimmedMemory = false;
+            if (HasUntrimmedMemory && mayTrim) Trim(); // PERF: in a frame of its own, as it would be felt together with a garbage collection.
             return;
         }
-        if (calm < Rest || (IsLongRest ? loaded : left) < WorthIt) return;
         if (IsLongRest)
         {
             loop.Meshes.FreeUnused(left: 2 << 20);
@@ -65,8 +67,14 @@ sealed unsafe class MemoryTrimmer(Loop loop)
         if (left < Scene) return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        HasUntrimmedMemory = trim != null;
         left = 0;
+        if (trim != null) Trim();
+    }
+
+    void Trim()
+    {
+        trim(0);
+        HasUntrimmedMemory = false;
     }
 
     /// <summary>Adds what was allocated since the last call, and returns it.</summary>

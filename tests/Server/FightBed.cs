@@ -10,7 +10,9 @@ public abstract class FightBed : AccountBed
     const string Deeds = "0,100,0,6&2,1234:0,200,0,6&11,2:0,300,4,11&0:0,400,box,36&1:";
 
     /// <param name="kind">"stage", "challenge", "league", "defence", "summon", "tombstone" or "friendly" (against Sindbad, a member of the clan).</param>
-    /// <param name="end">"won", "held" (a round of a defence), "lost", "left" (only "league") or "healed" (only "summon").</param>
+    /// <param name="end">
+    /// "won", "held" (a round of a defence), "finished" (the last rounds of a defence), "lost", "left" (only "league") or "healed" (only "summon").
+    /// </param>
     /// <param name="rank">Rank of the super monster, only for "summon".</param>
     private protected void Fight(string kind, string end, int rank = 1)
     {
@@ -28,10 +30,12 @@ public abstract class FightBed : AccountBed
                 else End("LeagueEnd", Duel(LineupKind.League, rivals, isWon));
                 break;
             case "defence":
-                Start("DefenceStart", new { last_round = 0, auto = 1 });
-                End("DefenceEnd", BattleLogText.WriteBattle(Lineup(LineupKind.Defence), Content.WarIsland.FoesOf(1),
-                    $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "held" ? "1,False" : "0,True")}:"),
-                        ("point", $"{5000 + 2000 * ReadAccount().Records.DailyDefence}"));
+                if (end == "finished") Change(account => account.Records.TotalDefenceRound = DefenceRounds.Last - 1);
+                int round = (int)Start("DefenceStart", new { last_round = 0, auto = 1 })["start_round"]!, last = end == "finished" ? DefenceRounds.Last : round;
+                for (; round <= last; round++)
+                    End("DefenceEnd", BattleLogText.WriteBattle(Lineup(LineupKind.Defence), Content.WarIsland.FoesOf(round),
+                        $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "lost" ? 0 : 1)},{end == "lost" || round == DefenceRounds.Last}:"),
+                            ("point", $"{5000 + 2000 * ReadAccount().Records.DailyDefence}"));
                 break;
             case "summon":
                 foreach (int chosen in (int[])[0, rank]) Ask("SummonInit", ("summon_rank", chosen));

@@ -32,15 +32,15 @@ public sealed class InventoryTests : AccountBed
         var fitting = Content.Items.Where(pair => Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(pair => pair.Key != best).Key;
         int foreign = Content.Items.First(pair => !Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).Key;
-        Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 1, 1));
+        Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 2, 1));
         string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
 
         var skins = Content.Skins.Where(pair => pair.Value.Hero == Alexander).Take(1).Concat(Content.Skins.Where(pair => pair.Value.Hero != Alexander).Take(1))
             .Select(pair => pair.Key).ToList();
         Change(account => account.Skins = [.. skins]);
         Assert.That(skins.Append(0).Select(skin => Player.Error("Game/HeroEquipSkin", ("hero_id", Alexander), ("skin_id", skin))), Is.EqualTo((string[])["0", "32", "0"]));
-        Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "29", "1")));
-        Assert.That(ReadAccount().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [foreign] = 1 }));
+        Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "1", "1")));
+        Assert.That(ReadAccount().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [other] = 1, [foreign] = 1 }));
     }
 
     [Test]

@@ -17,24 +17,32 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     const int Levels = MipmappedPixels.Levels;
 
     /// <summary>
-    /// Milliseconds that a frame may spend on new pictures. If they take longer, the new screen is shown in a later frame, so that the
-    /// game doesn't freeze.
+    /// Patience: milliseconds after the start of a frame's drawing until which new pictures are copied. If they take longer, the new screen is
+    /// shown in a later frame, so that the game doesn't freeze. LeastPatience: milliseconds for pictures in a frame that has drawn for long before.
     /// </summary>
-    const int Patience = 25;
+    const int Patience = 25, LeastPatience = 8;
 
     readonly GL gl = gpu.Gl;
     readonly List<uint> textures = [];
     readonly Queue<(AtlasRegion Spot, int Halved, AtlasRegion? From, Lazy<MipmappedPixels> Pixels)> coming = [];
+
+    long frameStart;
 
     /// <summary>Whether some pictures are still being loaded.</summary>
     public bool Waits => coming.Count > 0 || atlas.Placed.Count > 0 || Room < atlas.Count;
 
     int Room => textures.Count == 0 ? 0 : First + textures.Count - 1;
 
+    /// <summary>Whether pictures were copied to the graphics card in this frame.</summary>
+    public bool HasSent { get; private set; }
+
     /// <summary>Texture and layer that contain an atlas page.</summary>
     public static (int Texture, int Layer) PlaceOf(int page) => page < First ? (0, page) : (page - First + 1, 0);
 
     public void Bind(int texture) => gl.BindTexture(TextureTarget.Texture2DArray, textures[texture]);
+
+    /// <summary>Call this before anything of a frame is drawn.</summary>
+    public void BeginFrame() => (frameStart, HasSent) = (Stopwatch.GetTimestamp(), false);
 
     /// <summary>Copies all pictures to the graphics card that were loaded since the last call.</summary>
     public void Update()
@@ -62,7 +70,8 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     void SendPictures()
     {
         long start = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < Patience && coming.TryPeek(out var next))
+        double time = Math.Max(LeastPatience, Patience - Stopwatch.GetElapsedTime(frameStart, start).TotalMilliseconds);
+        while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < time && coming.TryPeek(out var next))
         {
             if (next.From is { } from) Move(from, next.Spot);
             else
@@ -71,6 +80,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
                 Send(next.Spot, pixels, next.Halved);
             }
             coming.Dequeue();
+            HasSent = true;
         }
     }
 

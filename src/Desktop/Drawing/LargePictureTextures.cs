@@ -7,12 +7,21 @@ sealed unsafe class LargePictureTextures(Gpu gpu, PictureFiles files)
 
     public uint Of(LargePicture picture) => known.TryGetValue(picture, out uint texture) ? texture : known[picture] = Load(picture);
 
-    /// <summary>Whether all large pictures of a screen are loaded.</summary>
-    public bool AreRead(ReadOnlySpan<DrawRun> shown)
+    /// <summary>
+    /// Copies a loaded picture of a new screen to the graphics card. Returns whether all large pictures of the screen are there. PERF: only one
+    /// picture in each call, because it can take 10 ms.
+    /// </summary>
+    public bool Prepare(ReadOnlySpan<DrawRun> shown)
     {
+        LargePicture? next = null;
         bool all = true;
         foreach (var run in shown)
-            if (run.Live is LargePicture picture && !known.ContainsKey(picture)) all &= files.IsRead(picture.File);
+        {
+            if (run.Live is not LargePicture picture || known.ContainsKey(picture)) continue;
+            all = false;
+            if (files.IsRead(picture.File)) next ??= picture;
+        }
+        if (next != null) Of(next);
         return all;
     }
 

@@ -4,26 +4,27 @@ namespace Fablemarch.Desktop;
 sealed class RenderTarget
 {
     readonly GL gl;
-    readonly uint canvas, copy, colors, depth;
+    readonly int samples;
+    readonly uint canvas, copy;
+    uint colors, depth;
 
     /// <param name="samples">Samples for each pixel; 1 leaves edges as they are.</param>
-    public RenderTarget(Gpu gpu, int width, int height, int samples)
+    /// <param name="inSteps">Whether <see cref="Continue"/> creates the rest.</param>
+    public RenderTarget(Gpu gpu, int width, int height, int samples, bool inSteps = false)
     {
         gl = gpu.Gl;
-        (Width, Height) = (width, height);
+        (Width, Height, this.samples) = (width, height, samples);
         Picture = gpu.Texture(width, height);
         copy = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, Picture, 0);
-        canvas = copy;
-        if (samples > 1) // PERF: otherwise the copy itself is drawn on. That saves a third of the memory, and a frame that would wait for it.
-        {
-            canvas = gl.GenFramebuffer();
-            gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas);
-            colors = Attach(InternalFormat.Rgba8, FramebufferAttachment.ColorAttachment0, samples);
-        }
-        depth = Attach(InternalFormat.DepthComponent24, FramebufferAttachment.DepthAttachment, samples);
+        // PERF: without samples, the copy itself is drawn on. That saves a third of the memory, and a frame that would wait for it.
+        canvas = samples > 1 ? gl.GenFramebuffer() : copy;
+        while (!inSteps && !IsComplete) Continue();
     }
+
+    /// <summary>Whether the game can draw to this target.</summary>
+    public bool IsComplete => depth != 0;
 
     public int Width { get; }
 
@@ -33,6 +34,16 @@ sealed class RenderTarget
 
     /// <summary>OpenGL object number of the texture with the finished picture, updated by <see cref="Finish"/>.</summary>
     public uint Picture { get; }
+
+    /// <summary>
+    /// Creates the next texture of this target. PERF: a software driver clears its memory, which takes up to 20 ms for a large one.
+    /// </summary>
+    public void Continue()
+    {
+        gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas);
+        if (canvas != copy && colors == 0) colors = Attach(InternalFormat.Rgba8, FramebufferAttachment.ColorAttachment0);
+        else depth = Attach(InternalFormat.DepthComponent24, FramebufferAttachment.DepthAttachment);
+    }
 
     public void Finish()
     {
@@ -62,7 +73,7 @@ sealed class RenderTarget
         gl.DeleteTexture(Picture);
     }
 
-    uint Attach(InternalFormat format, FramebufferAttachment place, int samples)
+    uint Attach(InternalFormat format, FramebufferAttachment place)
     {
         uint buffer = gl.GenRenderbuffer();
         gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);

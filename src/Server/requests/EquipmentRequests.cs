@@ -14,6 +14,7 @@ static class EquipmentRequests
         int item_id = context.Int("item_id");
         if (!context.Content.Items.TryGetValue(item_id, out var item) || !context.Content.ItemKinds[item.Kind].Contains(hero.id))
             throw new RequestRefusedException(ErrorCode.Unclear);
+        if (hero.i == item_id) throw new RequestRefusedException(ErrorCode.Unclear); // Another copy would be used up for nothing.
         context.Account.Items.Take(item_id, ErrorCode.TooFewItems);
         // Only a legendary or super item of the highest grade is returned to the player. Any other is lost.
         if (context.Content.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade })

@@ -54,6 +54,7 @@ static class HeroRequests
     {
         var hero = context.Account.Hero(context.Int("hero_id"));
         int spray_id = context.Int("spray_id");
+        if (spray_id != 0 && hero.spray == spray_id) throw new RequestRefusedException(ErrorCode.Unclear); // Another copy would be used up for nothing.
         if (spray_id != 0) context.Account.Sprays.Take(spray_id, ErrorCode.TooFewSprays);
         hero.spray = (short)spray_id;
         return new { spray_id, spray_count = context.Account.Sprays.GetValueOrDefault(spray_id) };

@@ -67,17 +67,16 @@ public sealed class SessionTests : OnlineBed
     [Test]
     public void Items_and_mods_can_be_exchanged()
     {
-        var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID && item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 9 }).Take(2)
-            .ToArray();
+        var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID).OrderByDescending(item => (item.Rank, item.Grade)).Take(2).ToArray();
         int mod = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.NONE).ID;
-        Give($"$.Items', json('{{\"{best[0].ID}\":1,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
+        Give($"$.Items', json('{{\"{best[0].ID}\":2,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
         DiscardDataAndSignIn();
         Answered(told => First.RequestEquipItem(best[0].ID, told));
         Answered(told => First.RequestEquipItem(best[^1].ID, told));
         Answered(told => First.RequestEquipMod(0, mod, told));
         UserData.Instance.GetModCount(mod, out int left);
-        Assert.That((First.Item, First.ModID[0], left, UserData.Instance.GetItemCount(best[0].ID, out _)), Is.EqualTo((best[^1], mod, 2, true)),
-            "the best items return to the inventory");
+        UserData.Instance.GetItemCount(best[0].ID, out int kept);
+        Assert.That((First.Item, First.ModID[0], left, kept), Is.EqualTo((best[^1], mod, 2, 2)), "the best items return to the inventory");
         SameAfterLogin();
     }
 

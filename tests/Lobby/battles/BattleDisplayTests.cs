@@ -31,6 +31,7 @@ public sealed class BattleDisplayTests : TutorialBed
 
     [TestCase("world")]
     [TestCase("boss")]
+    [TestCase("last page")]
     [TestCase("duels")]
     [TestCase("war island")]
     [TestCase("conquest")]
@@ -46,24 +47,28 @@ public sealed class BattleDisplayTests : TutorialBed
         Change(account => Prepare(account, reached));
         DiscardDataAndSignIn();
         Gallery.Open("lobby");
+        Loop.View.HasWindow = true; // Otherwise the game saves the work for what nobody would see.
         (reader, frames) = (new(Loop), 0);
         lines.Clear();
         lines.Add(reached);
+        bool isNew = Environment.GetEnvironmentVariable("GOLDEN") == "new";
         foreach (string action in recorded.Skip(1).Where(line => !line.StartsWith(' ')))
         {
+            int begun = lines.Count;
             lines.Add(action);
             Do(action);
+            if (!isNew) Compare(recorded, begun, action);
         }
-        if (Environment.GetEnvironmentVariable("GOLDEN") == "new") File.WriteAllLines(file, lines);
-        else Compare(recorded);
+        if (isNew) File.WriteAllLines(file, lines);
     }
 
-    /// <summary>Reports only the first difference, because others may follow from it.</summary>
-    void Compare(string[] recorded)
+    /// <summary>Compares what an action has changed. Only the first difference is reported, because others may follow from it.</summary>
+    void Compare(string[] recorded, int begun, string action)
     {
-        int same = recorded.Zip(lines).TakeWhile(pair => pair.First == pair.Second).Count();
-        Assert.That(lines.ElementAtOrDefault(same), Is.EqualTo(recorded.ElementAtOrDefault(same)), $"line {same + 1}, after \"{
-            lines.Take(same + 1).LastOrDefault(line => !line.StartsWith(' '))}\". If the change is intended, see the comment of {nameof(BattleDisplayTests)}");
+        int same = begun + recorded.Skip(begun).Zip(lines.Skip(begun)).TakeWhile(pair => pair.First == pair.Second).Count();
+        if (same == lines.Count && (same == recorded.Length || !recorded[same].StartsWith(' '))) return;
+        Assert.That(lines.ElementAtOrDefault(same), Is.EqualTo(recorded.ElementAtOrDefault(same)),
+            $"line {same + 1}, after \"{action}\". If the change is intended, see the comment of {nameof(BattleDisplayTests)}");
     }
 
     /// <summary>Every response arrives with the next frame, so that a busy machine shows the same.</summary>
@@ -77,7 +82,10 @@ public sealed class BattleDisplayTests : TutorialBed
 
     protected override void WaitForBackground() { }
 
-    /// <summary>Does what a line of a recording says.</summary>
+    /// <summary>
+    /// Does what a line of a recording says. "until" waits until a touch reaches the control or the battle has ended, and "see" until a text or picture is
+    /// visible. "touch" without a control touches the middle of the screen.
+    /// </summary>
     void Do(string action)
     {
         switch (action.Split(' ', 2))
@@ -144,12 +152,12 @@ public sealed class BattleDisplayTests : TutorialBed
     }
 
     /// <summary>Starts a battle as the buttons of the lobby do.</summary>
-    /// <param name="battle">The mode; then the number of a tale, or of a place of the conquest.</param>
+    /// <param name="battle">The mode; then the number of a tale or of a place of the conquest, or "twice" for a series.</param>
     void Fight(string[] battle)
     {
         AwaitLobby();
         var type = Enum.Parse<GameMaster.SceneType>(battle[0], ignoreCase: true);
-        int number = battle.Length > 1 ? int.Parse(battle[1], CultureInfo.InvariantCulture) : 0;
+        _ = int.TryParse(battle[^1], CultureInfo.InvariantCulture, out int number);
         Master.IsTombstone = type == GameMaster.SceneType.TOMBSTONE;
         if (type == GameMaster.SceneType.STAGE) Master.SetSelectedStage(number);
         else if (type == GameMaster.SceneType.TOMBSTONE) FindTombstone();
@@ -160,6 +168,7 @@ public sealed class BattleDisplayTests : TutorialBed
             if (!ConquestGameManager.Instance.IsOnConquest) ConquestGameManager.Instance.ConquestStart();
             ConquestGameManager.Instance.SelectStageId = number;
         }
+        if (battle[^1] == "twice") Master.IncRetry(BattleMode.Get(type).Lineup);
         Master.RequestBattle(type, isStart: true);
     }
 
@@ -190,12 +199,13 @@ public sealed class BattleDisplayTests : TutorialBed
             bool isChosen = false;
             HeroSetLineupPos.Request(kind, number - 1, _ => isChosen = true);
             Until(() => isChosen, "the lineup");
+            Seconds(Reaction); // The game ignores a second request within half a second.
         }
     }
 
     /// <summary>
-    /// Gives the player three lineups with the progress that is usual at a stage. The third one is too weak. On the first day, the player has five heroes,
-    /// and the tutorial continues at its first match.
+    /// Gives the player three lineups with the progress that is usual at a stage. The third one is too weak: in the world it has only two heroes. On the first
+    /// day, the player has five heroes, and the tutorial continues at its first match.
     /// </summary>
     static void Prepare(Account account, string reached)
     {
@@ -208,13 +218,18 @@ public sealed class BattleDisplayTests : TutorialBed
             account.Lineups = AccountFactory.Lineups(string.Join(',', heroes), LoginLineupInfo.FirstFormation, "0,0,0");
             return;
         }
-        int[][] fives = [[5, 57, 10, 22, 16], [7, 2, 53, 58, 42], [13, 23, 60, 36, 28]];
+        int[][] lineups = [[5, 57, 10, 22, 16], [7, 2, 53, 58, 42], [13, 23, 60, 36, 28]];
         var (progress, (tale, page, _)) = (Progress.At(reached), OfflinePlayer.Find(reached));
         (account.Exp, account.Gold) = (5000, 500_000);
-        foreach (int id in fives.SelectMany(five => five)) account.Join(id, content);
-        foreach (var hero in account.Heroes) (hero.r, hero.t) = fives[2].Contains(hero.id) ? (1, 1) : (progress.Rank, progress.Tech);
-        foreach (var lineup in account.Lineups)
-            for (int slot = 0; slot < fives.Length; slot++) lineup.line_up[slot] = string.Join(',', fives[slot]);
+        foreach (int id in lineups.SelectMany(heroes => heroes)) account.Join(id, content);
+        foreach (var hero in account.Heroes) (hero.r, hero.t) = lineups[2].Contains(hero.id) ? (1, 1) : (progress.Rank, progress.Tech);
+        for (int kind = 0; kind < account.Lineups.Length; kind++)
+            for (int slot = 0; slot < lineups.Length; slot++)
+            {
+                int count = kind == LineupKind.World && slot == 2 ? 2 : 5;
+                account.Lineups[kind].line_up[slot] = string.Join(',', lineups[slot].Take(count).Concat(new int[5 - count]));
+                account.OwnLineups.Add(Account.LineupNumber(kind, slot));
+            }
         foreach (var stage in account.Stages)
             stage.stage_now = stage.id < tale.ID ? content.Stages[stage.id].Pages + 1 : stage.id == tale.ID ? page : 1;
         (account.Records.SummonRank, account.Records.SummonHP) = (1, "50000,900,900,900,900,900");

@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Lists what a player sees and hears of a battle: texts, pictures, units, effects, ranges of skills, the camera, looped sounds, and controls that a touch
-/// reaches. Then it tells what has appeared, changed or disappeared since the last time. Places and colours are left out, because they move all the time.
+/// reaches. Then it tells what has appeared, changed or disappeared since the last time. Positions are left out, because they change all the
+/// time.
 /// </summary>
 sealed class DisplayReader(Loop loop)
 {
@@ -15,10 +16,15 @@ sealed class DisplayReader(Loop loop)
     /// <summary>Number of names in the path of a panel. Changes of all that is below stand in one line.</summary>
     const int PanelDepth = 3;
 
+    /// <summary>Name of the objects that hold the digits of a number.</summary>
+    const string Digits = "Digits";
+
     /// <summary>Objects that only hold others. Paths leave them out.</summary>
-    static readonly string[] holders = ["BattleManager/", "Field/map/", "Field/", "UpDownObject/", "BattleUI/"];
+    static readonly string[] holders =
+        ["BattleManager/", "Field/map/", "Field/", "UpDownObject/", "BattleUI/", "HeroHPCanvas/", "Manager/ChainAttackCinemaPlay/", "Slip/Paper/", "Text/Size/"];
 
     readonly ScreenReader screen = new(loop);
+    readonly Dictionary<Color, string> colors = ReadPalette(loop);
 
     /// <summary>The most recent value of everything that was visible in one of the battles.</summary>
     readonly Dictionary<Part, string> known = [];
@@ -32,6 +38,15 @@ sealed class DisplayReader(Loop loop)
 
     /// <summary>Whether the lobby is open. It isn't read.</summary>
     static bool IsLobby => UIViewManager.IsOpen;
+
+    static Dictionary<Color, string> ReadPalette(Loop loop)
+    {
+        var colors = new Dictionary<Color, string> { [Color.White] = "" };
+        using var lines = new StreamReader(loop.Assets.Files.Open("colours.txt")!);
+        while (lines.ReadLine() is { } line)
+            if (line.Split(' ') is [var name, _, ..] && Interface.Get(loop).Palette.Find(name) is { } color) colors.TryAdd(color, name);
+        return colors;
+    }
 
     /// <summary>Reads the display. What disappears before the next <see cref="Describe"/> isn't forgotten.</summary>
     public void Look()
@@ -103,27 +118,43 @@ sealed class DisplayReader(Loop loop)
             path.Add(number == 1 ? child.Name : $"{child.Name}[{number}]");
             if (Read(child) is { Length: > 0 } value && new Box(0, 0, Ui.Size.X, Ui.Size.Y).Contains(rect.ScreenBox().Center))
                 now[new(Shorten(path.Take(PanelDepth)), Shorten(path.Skip(PanelDepth)))] = value;
-            ReadInterface(child, path);
+            if (child.Name != Digits) ReadInterface(child, path);
             path.RemoveAt(path.Count - 1);
         }
     }
 
-    static string Read(SceneObject at)
+    /// <summary>Reads a number whose digits are objects of their own, from left to right.</summary>
+    static string ReadNumber(SceneObject at)
     {
+        var digits = new List<Visual>();
+        at.CollectBelow(digits);
+        return string.Concat(digits.Select(digit => digit is Label label ? label.Shows : $"{((Image)digit).Sprite}"[^1..]));
+    }
+
+    string Read(SceneObject at)
+    {
+        if (at.Name == Digits) return ReadNumber(at);
         var value = new List<string>();
         if (at.Get<Image>() is { Running: true, Color.A: > LeastAlpha, Sprite: { } sprite } image)
         {
             value.Add(sprite.Name);
+            value.Add(NameOf(image.Color));
             if (image.Grey) value.Add("grey");
             if (image.Amount < 1) value.Add($"{MathF.Ceiling(image.Amount * 4):0}/4");
         }
         if (at.Get<Label>() is { Running: true, Color.A: > LeastAlpha } label && label.Shows != "")
+        {
             value.Add($"\"{label.Shows.Replace("\n", "\\n", StringComparison.Ordinal)}\"{(label.Typing ? "..." : "")}");
+            value.Add(NameOf(label.Color));
+        }
         if (at.Get<Portrait>() is { Running: true } portrait) value.Add($"portrait of {portrait.Figure}");
         if (value.Count > 0 && at.Get<Toggle>() is { On: true }) value.Add("on");
         if (value.Count > 0 && at.Get<Button>() is { Usable: false }) value.Add("unusable");
-        return string.Join(' ', value);
+        return string.Join(' ', value.Where(word => word != ""));
     }
+
+    /// <summary>The name of a colour. It is empty for white, and for colours outside the palette, because those are changing.</summary>
+    string NameOf(Color color) => colors.GetValueOrDefault(color with { A = byte.MaxValue }, "");
 
     void ReadControls()
     {
@@ -137,11 +168,25 @@ sealed class DisplayReader(Loop loop)
         foreach (var effect in loop.View.Effects) Add(effect.Object, "effects", effect is SkillRangeMarker range
             ? string.Create(CultureInfo.InvariantCulture, $"{range.Shape} {range.Transform.LocalScale.X:0.#} x {range.Transform.LocalScale.Y:0.#}") : "");
         foreach (var figure in loop.View.Figures)
-            if (figure.Opacity > LeastOpacity) Add(figure.Object, "figures", figure.Model?.Name ?? "");
+            if (figure.Opacity > LeastOpacity && IsInPicture(figure))
+                Add(figure.Object, "figures", $"{figure.Model?.Name} {NameOf(figure.Object.Get<ClipPlayer>()?.PlayingOn(0))}".Trim());
         if (loop.View.Main.OrNull() is { } camera)
             now[new("camera", "")] = $"{camera.Object.Name} {BattleContext.Camera.cameraMode}".Replace("CAMERA_MODE_", "", StringComparison.Ordinal);
+        if (loop.Clock.Scale != 1) now[new("speed", "")] = loop.Clock.Scale.ToString("0.##", CultureInfo.InvariantCulture);
         foreach (var sound in loop.Sounds.Playing)
             if (sound.Loops) now[new("sounds", sound.File)] = "";
+    }
+
+    /// <summary>Name and speed of what a unit does.</summary>
+    static string NameOf(ClipState? clip) =>
+        clip == null ? "" : clip.Speed == 1 ? clip.Name : string.Create(CultureInfo.InvariantCulture, $"{clip.Name} x {clip.Speed:0.#}");
+
+    /// <summary>Whether a camera shows the figure. This tells where the camera looks.</summary>
+    bool IsInPicture(Figure figure)
+    {
+        foreach (var camera in loop.View.Cameras)
+            if (figure.IsSeenBy(camera, Ui.Size.X / Ui.Size.Y)) return true;
+        return false;
     }
 
     /// <summary>Adds one of several objects in the world that may have the same name.</summary>

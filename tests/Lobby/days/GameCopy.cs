@@ -55,6 +55,7 @@ sealed class GameCopy
         AddMembers(all, "Clan", ClanData.Instance);
         AddMembers(all, "Events", EventRecord.Instance);
         AddMembers(all, "Shared", UIDataManager.Instance);
+        foreach (var reward in RecordManager.Instance.History) Add(all, $"History.{reward.place}", reward.itemInfo.Length);
         foreach (var hero in HeroData.HEROES_LIST)
             if (hero.IsOwn) AddMembers(all, "Heroes", hero);
         return all;
@@ -67,7 +68,7 @@ sealed class GameCopy
         switch (value)
         {
             case null or float or Delegate or Component or SceneObject or IAsset: break;
-            case string text: ReplyValues.AddText(all, path, text, Loop.Current.Clock.Utc); break;
+            case string text: ReplyValues.AddText(all, path, text, Loop.Current.Clock.Utc.Date); break;
             case IConvertible number: all[path] = (long)all.GetValueOrDefault(path, 0L) + Convert.ToInt64(number, CultureInfo.InvariantCulture); break;
             case IDictionary pairs:
                 foreach (DictionaryEntry pair in pairs) Add(all, $"{path}.{pair.Key}", pair.Value);

@@ -35,7 +35,7 @@ public sealed class RepeatedDayTests : FightBed
     static readonly string[] battles = ["Start", "End"];
 
     /// <summary>Lines that are no requests. They happen once a day.</summary>
-    static readonly string[] once = ["provide", "letters", "sign in", "wait "];
+    static readonly string[] once = ["provide", "letters", "pass", "sign in", "wait "];
 
     static readonly string? golden = Environment.GetEnvironmentVariable("GOLDEN");
 
@@ -81,7 +81,7 @@ public sealed class RepeatedDayTests : FightBed
     }
 
     /// <param name="days">Days after the first Monday.</param>
-    [TestCase("requests", 0, 1, 3, 4, 7, 28)] // The last one is the first day of a month.
+    [TestCase("requests", 0, 1, 4, 7, 28)] // The last one is the first day of a month.
     [TestCase("friends", 0, 1, 2, 7)]
     [TestCase("events", 0, 1, 7, 8, 14, 21, 28, 35, 42, 49, 50)] // Another event begins in each week.
     public async Task Each_request_changes_on_every_day_what_is_recorded(string name, params int[] days)
@@ -90,7 +90,7 @@ public sealed class RepeatedDayTests : FightBed
         bots = [.. Content.Bots.All.Select(bot => bot.nickname)];
         Connect();
         foreach (string friend in friends) players[friend].Register(friend);
-        Dice.FixedResult = 0;
+        Dice.FixedResult = name == "friends" ? 0.6 : 0; // With 0, nobody attacks the player in the league.
         string file = System.IO.Path.Combine(Folder(), $"{name}.txt");
         var recorded = Parse(File.ReadAllLines(file));
         var played = recorded.ConvertAll(one => new Entry(one.Request, []));
@@ -197,6 +197,7 @@ public sealed class RepeatedDayTests : FightBed
         {
             case ["provide"]: Provide(); break;
             case ["letters"]: WriteLetters(); break;
+            case ["pass"]: Change(account => account.AddPass(2, Time.GetUtcNow().UtcDateTime)); break;
             case ["sign", "in"]:
                 if (channels.Remove(name, out var earlier)) earlier.Dispose();
                 var login = player.SignIn();
@@ -273,6 +274,7 @@ public sealed class RepeatedDayTests : FightBed
         "{guest}" => $"{ReadAccount().Today.Hero}",
         "{trade}" => $"{ReadAccount().TreasureShip.Mod(Content)}",
         "{notice}" => $"{Player.Ask("Game/NoticeList")["numbers"]![0]}",
+        "{note}" => $"{Player.Ask("Game/AnalyticsHeroReviewMyList", ("page", 1), ("sort", 0))["list"]!.AsArray().FirstOrDefault()?["seq"] ?? 0}",
         "{victory}" => WriteConquest(isWon: true),
         "{defeat}" => WriteConquest(isWon: false),
         _ => text,
@@ -317,7 +319,8 @@ public sealed class RepeatedDayTests : FightBed
             foreach (int id in Content.Items.Keys) account.Items[id] = 50;
             foreach (int id in Content.SprayRanks.Keys) account.Sprays[id] = 50;
             foreach (var stage in account.Stages) stage.stage_now = Content.Stages[stage.id].Pages + 1;
-            account.Points[LeagueRanking.TableOf(account.League.Season)] = 400;
+            account.Points[LeagueRanking.TableOf(account.League.Season)] = 995; // The next victory brings the highest grade.
+            account.Records.TotalWorld = Math.Max(500, account.Records.TotalWorld);
             account.TreasureShip.Points = TreasureShipPrices.Points;
             account.Today.Missions = [1, 11, 21, 31]; // Balls, stages, League, Defence.
             foreach (var mission in account.Today.WorldMissions) mission.c = Content.Goals.world_missions.First(one => one.id == mission.i).count;

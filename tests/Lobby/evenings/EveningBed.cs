@@ -24,6 +24,9 @@ public abstract partial class EveningBed : RevisitBed
     State player = [];
     Dictionary<string, int> handlers = [];
 
+    /// <summary>Number of requests that were described.</summary>
+    int sent;
+
     /// <summary>
     /// The address of a proxy, which records the requests and can hold the replies back. It opens no WebSocket, because messages would arrive at another
     /// moment in each run. Steps that begin with "message" replace them.
@@ -33,10 +36,17 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
     protected List<string> Do(string step)
     {
-        int sent = Sent.Count;
         Act(step);
-        if (line!.ReplyGate == null) WaitForReplies(); // Until then, a request of the last frame may still be on its way.
-        return [.. DescribeScreen(step), .. Sent.Skip(sent).Select(request => $"sends {request}"), .. DescribePlayer()];
+        List<string> effect = [.. DescribeScreen(step)];
+        // While replies are held back, it isn't known which requests have arrived.
+        if (line!.ReplyGate == null)
+        {
+            WaitForReplies();
+            effect.AddRange(Sent.Skip(sent).Select(request => $"sends {request}"));
+            sent = Sent.Count;
+        }
+        effect.AddRange(DescribePlayer());
+        return effect;
     }
 
     /// <summary>The requests that the server has received, in the order of their arrival.</summary>
@@ -57,10 +67,11 @@ public abstract partial class EveningBed : RevisitBed
         base.Frame();
     }
 
+    /// <summary>Signs in as a player who owns nearly everything.</summary>
     protected async Task BeginEvening()
     {
         await Begin();
-        (player, handlers) = (ReadPlayer(), CountHandlers());
+        (player, handlers, sent) = (ReadPlayer(), CountHandlers(), Sent.Count);
         screens.Clear();
     }
 
@@ -76,6 +87,7 @@ public abstract partial class EveningBed : RevisitBed
     /// <code>
     /// back                   presses the back key
     /// type TEXT              writes into the selected field
+    /// wheel -3               turns the mouse wheel over the middle of the screen, to scroll a list or the map
     /// wait 3 s
     /// until Mon 00:01        lets the time pass until the next Monday, or with "next" until the next day
     /// letter 700             a letter with 700 gold arrives
@@ -91,6 +103,10 @@ public abstract partial class EveningBed : RevisitBed
         {
             case ["back"]: Ui.Press(Key.Back); break;
             case ["type", .. var text]: Ui.Type(string.Join(' ', text)); break;
+            case ["wheel", var notches]:
+                Ui.Pointer.Move(Ui.Size / 2);
+                Ui.Pointer.Wheel(float.Parse(notches, CultureInfo.InvariantCulture));
+                break;
             case ["wait", var seconds, "s"]: Seconds(float.Parse(seconds, CultureInfo.InvariantCulture)); break;
             case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture))); Seconds(3); break;
             case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;

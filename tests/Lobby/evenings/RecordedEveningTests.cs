@@ -17,6 +17,7 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("heroes")]
     [TestCase("battles")]
     [TestCase("people")]
+    [TestCase("map")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         string file = Path.Combine(Folder(), $"{name}.txt");

@@ -51,7 +51,7 @@ public abstract partial class MonthBed : TutorialBed
         screenReader = new(Loop);
         complaints.Clear();
         way.Clear();
-        Day = 1;
+        (Day, frames) = (1, 0); // The number decides which frames run as one, so each test begins with the same.
     }
 
     /// <summary>Starts the game for the first time and plays the tutorial.</summary>
