@@ -13,6 +13,7 @@ namespace Fablemarch.Lobby.Tests;
 /// has found each time. After an intended change, or to add a step to a file, record it again:
 /// <code>GOLDEN=new dotnet test tests/Lobby --filter BattleDisplayTests</code>
 /// </summary>
+[InTimeZone("UTC")]
 public sealed class BattleDisplayTests : TutorialBed
 {
     const string FirstDay = "first day";

@@ -16,6 +16,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <code>GOLDEN=new dotnet test tests/Lobby --filter RepeatedDayTests</code>
 /// Long replies are shortened. <c>GOLDEN=long</c> records them as a whole, to compare those of two versions.
 /// </summary>
+[InTimeZone("UTC")] // Simulated players play at certain hours of the local time.
 public sealed class RepeatedDayTests : FightBed
 {
     /// <summary>How often each request is sent a day, unless it is refused before.</summary>
@@ -45,7 +46,6 @@ public sealed class RepeatedDayTests : FightBed
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, PlayerChannels> channels = [];
     HashSet<string?> bots = [];
-    TimeZoneOverride zone = null!;
     SqliteConnection database = null!;
     bool hasEvents;
     long version;
@@ -57,12 +57,6 @@ public sealed class RepeatedDayTests : FightBed
 
     /// <summary>The game of <see cref="Me"/>.</summary>
     GameCopy game = null!;
-
-    [OneTimeSetUp]
-    public void SetTimeZone() => zone = new("UTC"); // Simulated players play at certain hours of the local time.
-
-    [OneTimeTearDown]
-    public void RestoreTimeZone() => zone.Dispose();
 
     [TearDown]
     public void EndSessions()
