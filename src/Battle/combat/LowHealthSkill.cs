@@ -44,7 +44,7 @@ public sealed class LowHealthSkill : Component
         for (bool isSeen = false; acts.enableSelectSkill();) // If the skill is interrupted before it has an effect, the boss tries again.
         {
             IsDue = !acts.IsSelectSkillState();
-            if (!IsDue && !isSeen) BattleContext.Camera.Moments.ShowLowHealthSkill(Object);
+            if (!IsDue && !isSeen) BattleContext.Camera.Moments.ShowBoss(Object);
             isSeen |= !IsDue;
             // A boss gets up for this skill. A giant stays on the ground, because the heroes have worked for that.
             if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()

@@ -23,8 +23,11 @@ public sealed class OcclusionFader : Component
     /// <summary>Addition to the half width of a boss, so that other units keep more distance from it.</summary>
     const float ForBosses = 0.4f;
 
-    /// <summary>Distance by which bosses up to the height <see cref="Tall"/> are drawn nearer to the camera, so that units in front don't hide them.</summary>
-    const float Knot = 3.4f;
+    /// <summary>
+    /// Knot: distance by which bosses up to the height <see cref="Tall"/> are drawn nearer to the camera, so that units in front don't hide them.
+    /// BeforeAll: the same for a boss on view, whatever its height, so that effects don't hide it either.
+    /// </summary>
+    const float Knot = 3.4f, BeforeAll = 6;
 
     /// <summary>
     /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
@@ -51,8 +54,8 @@ public sealed class OcclusionFader : Component
     const float InFront = 2, FarthestBack = 4;
 
     /// <summary>
-    /// LeavingFall: speed at which units are drawn aside so that a falling unit is visible, in units of length per real second.
-    /// LeavingBoss: the same for a boss that stands, per second of battle time.
+    /// LeavingFall: speed at which units are drawn aside so that a boss on view is visible, in units of length per real second.
+    /// LeavingBoss: the same for other bosses, per second of battle time.
     /// </summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
@@ -88,16 +91,16 @@ public sealed class OcclusionFader : Component
         foreach (var one in visibleUnits)
         {
             one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
-            one.Figure.DepthBias = (one.IsBoss || one.Falls) && one.VisualSize.Height <= Tall ? Knot : 0;
+            one.Figure.DepthBias = one.IsOnView ? BeforeAll : one.IsBoss && one.VisualSize.Height <= Tall ? Knot : 0;
         }
         LookThrough(camera.Transform);
         Part(camera.Transform.Right, camera.Transform.Up);
     }
 
     /// <summary>
-    /// Makes units transparent that hide a hero or a falling boss from the camera, and all other units opaque again. Heroes always stay
+    /// Makes units transparent that hide a hero or a boss on view from the camera, and all other units opaque again. Heroes always stay
     /// opaque, because two faces would be seen through each other: they are drawn aside instead. Creatures that they have summoned become
-    /// transparent in front of a falling boss.
+    /// transparent in front of a boss on view.
     /// </summary>
     void LookThrough(Transform eye)
     {
@@ -105,7 +108,7 @@ public sealed class OcclusionFader : Component
         // During the introduction of a boss, heroes may be hidden.
         bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
-            if (!isIntroduction && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+            if (!isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)
@@ -117,16 +120,16 @@ public sealed class OcclusionFader : Component
         }
     }
 
-    /// <summary>Whether an enemy or object hides a hero, or a falling boss, from the camera.</summary>
+    /// <summary>Whether an enemy or object hides a hero, or a boss on view, from the camera.</summary>
     bool IsInTheWay(in VisibleUnit large, Transform eye)
     {
         float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);
         foreach (var other in visibleUnits)
         {
-            if (other.Figure == large.Figure || !other.Falls && !(large.Hides && other.IsOwn)) continue;
-            if (!other.Falls && Hides(large, other.Place + new Vector3(0, other.VisualSize.Height / 2, 0), 0)) return true;
-            // Checks three points between the feet and the head of a unit that falls.
-            for (float along = 0; other.Falls && along <= 1; along += 0.5f)
+            if (other.Figure == large.Figure || !other.IsOnView && !(large.Hides && other.IsOwn)) continue;
+            if (!other.IsOnView && Hides(large, other.Place + new Vector3(0, other.VisualSize.Height / 2, 0), 0)) return true;
+            // Checks three points between the feet and the head of a boss on view.
+            for (float along = 0; other.IsOnView && along <= 1; along += 0.5f)
                 if (Hides(large, Vector3.Lerp(other.Place, other.Head, along), other.VisualSize.Girth / 2)) return true;
         }
         return false;
@@ -209,7 +212,7 @@ public sealed class OcclusionFader : Component
             bool isLeft = -left + stay < end;
             aside = Math.Clamp(isLeft ? left : end, -FarthestFromBoss, FarthestFromBoss);
             // During a close-up the battle almost stands still.
-            speed = other.Falls || BattleContext.Camera.Moments.IsWatchingSkill ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
+            speed = other.IsOnView ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
             if (other.Falls) break;
         }
         return aside;
@@ -228,10 +231,10 @@ public sealed class OcclusionFader : Component
     }
 
     readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn,
-        bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, Vector3 Head)
+        bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsOnView, Vector3 Head)
     {
         public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
-            false, false, false, false, false, false, false, default)
+            false, false, false, false, false, false, false, false, default)
         {
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
@@ -243,6 +246,8 @@ public sealed class OcclusionFader : Component
             if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
             IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
+            // The spectator looks at a boss that falls, speaks, or uses its skill for low health.
+            IsOnView = Falls || IsBoss && !status.isDie() && BattleContext.Camera.Moments.IsBossOnView;
             bool isSeenWhole = Falls || IsBoss;
             Head = isSeenWhole && unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead) is { } head ? head.Position : Place;
         }

@@ -59,7 +59,11 @@ public sealed class ReactionPose : Component
     public float DepthOffset { get; set; }
 
     /// <summary>Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.</summary>
-    public Vector3 Top => new(SideOffset, VisualSize.Of(Object).Height * (1 - Flat * lying), DepthOffset);
+    public Vector3 Top => new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - Flat * lying), HeadOfLyingBoss), DepthOffset);
+
+    /// <summary>Height of the top of a boss's head while it lies, because some bosses only crouch then. Otherwise 0.</summary>
+    float HeadOfLyingBoss =>
+        lying > 0 && Object.Get<HeroStateManager>() is { HasBossBar: true } ? Object.Get<Figure>()!.TopOfHead.Y - Transform.Position.Y : 0;
 
     /// <summary>Shows the reaction to a hit: the target is pushed, the attacker stops for a moment, and heavy hits shake the camera.</summary>
     public static void ReactToHit(SceneObject striker, SceneObject target, HitStrength strength)
@@ -105,6 +109,8 @@ public sealed class ReactionPose : Component
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > Past) side = MathF.Sign(aside);
         figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
+        bool isSpeaking = BattleContext.IsOpen && Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking;
+        figure.Attention += Math.Clamp((isSpeaking ? 1 : 0) - figure.Attention, -TurnsOver * Clock.RealDelta, TurnsOver * Clock.RealDelta);
     }
 
     protected override void OnHide() =>

@@ -130,6 +130,8 @@ public sealed partial class EventSceneHandler
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name),
             GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
             row.description_type, GetRandomDescription(row.descriptions));
+        if (IsBossSpeaking && BattleContext.Units.boss is { Destroyed: false } boss && !boss.Get<StageUnitStatus>()!.isDie())
+            BattleContext.Camera.Moments.ShowBoss(boss);
     }
 
     /// <summary>Plays the direction in a row of a story scene.</summary>

@@ -10,7 +10,7 @@ sealed class StoryDirector
     const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
-    const float Inwards = 225;
+    const float Inwards = 205;
 
     /// <summary>Seconds for which the camera follows an actor who gets up, and the heroes who make room.</summary>
     const float Gathering = 1.8f;
@@ -137,19 +137,20 @@ sealed class StoryDirector
     }
 
     /// <summary>
-    /// Lets the dead boss appear again to speak, after its body has disappeared. If another actor gets up first, the boss was that one in
-    /// disguise: this actor and all who join stay for the picture of the victory. With a window, the heroes run to both sides first.
+    /// Lets the dead boss, or another actor, appear to speak after the boss's body has disappeared. With a window, the heroes run to both sides
+    /// first, and everybody who has got up stays for the picture of the victory.
     /// </summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
         var controller = BattleContext.Controller!;
-        bool isGuest = controller.HasBossRisen ? controller.Guests.Count > 0
-            : controller.FallenBoss is { Destroyed: false } body && body.Get<StageUnitStatus>()?.getUnit().id != StoryCast.UnitOf(actor);
+        bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow; // PERF: without a window, no picture is drawn.
         if (isGuest) controller.Guests.Add(actor);
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, Inwards, 0));
-        // PERF: without a window, no picture is drawn.
-        if (BattleContext.IsOver && scene.Loop.View.HasWindow) yield return Wait.For(ClearStage(actor));
-        if (isGuest) controller.FallenBoss = null;
+        if (isGuest)
+        {
+            yield return Wait.For(ClearStage(actor));
+            controller.FallenBoss = null;
+        }
         controller.HasBossRisen = true;
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
@@ -158,7 +159,7 @@ sealed class StoryDirector
             if (IsShown(fallen)) figure.Enabled = false;
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
-        if (BattleContext.IsOver && scene.Loop.View.HasWindow)
+        if (isGuest)
         {
             scene.Start(MakeRoom(actor, null)); // A standing actor needs less room.
             scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering))); // The whole actor is visible from the beginning.

@@ -44,27 +44,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         BattleContext.Units.GetBlueTeam(false, heroes);
         bool isBeforeAll = BattleContext.IsOver && heroes.Count > 0 && heroes.TrueForAll(hero => hero.Transform.Position.X > actor.Transform.Position.X);
         var way = new Vector3(isBeforeAll ? -Far : Far, 0, 0);
-        bool isFallenBoss = BattleContext.IsOver && BattleContext.Controller!.FallenBoss is { Destroyed: false } fallen
-            && fallen.Get<StageUnitStatus>()?.getUnit().id == StoryCast.UnitOf(actor);
-        scene.Start(isFallenBoss ? LieDown(actor, way, row) : PlayMove(actor, actor.Transform.LocalPosition, way, row, isLeaving: true));
+        scene.Start(PlayMove(actor, actor.Transform.LocalPosition, way, row, isLeaving: true));
         yield break;
-    }
-
-    /// <summary>
-    /// Lets the defeated boss sink to the ground again, where the heroes cheer around it. It only walks away if they cheer elsewhere.
-    /// </summary>
-    IEnumerator<Wait> LieDown(SceneObject boss, Vector3 way, StageEventScript row)
-    {
-        var controller = BattleContext.Controller!;
-        controller.FallenBoss = boss;
-        var clips = boss.Get<ClipPlayer>()!;
-        if (UnitClips.FindFallOfBoss(clips) is { } fall)
-        {
-            fall.Wrap = Wrap.Hold;
-            clips.Play(fall.Name);
-        }
-        while (controller.FallenBoss == boss) yield return Wait.Frame;
-        if (boss != null) yield return Wait.For(PlayMove(boss, boss.Transform.LocalPosition, way, row, isLeaving: true));
     }
 
     IEnumerator<Wait> PlayMove(SceneObject actor, Vector3 from, Vector3 way, StageEventScript row, bool isLeaving)

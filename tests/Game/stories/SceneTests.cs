@@ -161,9 +161,9 @@ public sealed class SceneTests : StoryBed
         Assert.That(fallen == null || !fallen.ActiveInScene || !fallen.Get<Figure>()!.Enabled);
     }
 
-    [TestCase(Boss, false)]
-    [TestCase(Monster, true, TestName = "Boss was somebody else")]
-    public void Heroes_make_room_for_whoever_gets_up_after_the_battle(int id, bool staysOnItsFeet)
+    [TestCase(Boss)]
+    [TestCase(Monster, TestName = "Boss was somebody else")]
+    public void Whoever_gets_up_after_the_battle_stays_between_the_heroes(int id)
     {
         Loop.View.HasWindow = true;
         Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{id}"), Scene(Moment.END, Direction.SCREEN, Screen.ZOOM_IN, $"{id}"),
@@ -187,7 +187,7 @@ public sealed class SceneTests : StoryBed
         RunWhile(() => !Arena.Field.GetResultPopup(true)!.ActiveInScene, 20);
         Seconds(0.5f);
         var clips = actor.Get<ClipPlayer>()!;
-        Assert.That((actor.ActiveInScene, clips.IsPlaying("idle"), clips.IsPlaying("death_back")), Is.EqualTo((true, staysOnItsFeet, !staysOnItsFeet)));
+        Assert.That((actor.ActiveInScene, clips.IsPlaying("idle")), Is.EqualTo((true, true)));
         Assert.That(fallen == null || !fallen.Get<Figure>()!.Enabled);
     }
 

@@ -47,7 +47,8 @@ sealed class UnitClips(StageAnimationHandler unit)
         foreach (var clip in Skills) SetLayer(clip, 2, Wrap.Once);
         if (Player == null) return;
         var all = Player;
-        (Idle, Move, Down, Flinch, Death) = (all["idle"], all["move"], all["down"], all["damage"], all["death"]);
+        (Idle, Move, Flinch, Death) = (all["idle"], all["move"], all["damage"], all["death"]);
+        Down = (FallsOnSide(all) ? all["down_side"] : null) ?? all["down"];
         (Cheer, Come, Search, Fail, ChainReady) = (all["cheer"], all["come"], all["search"], all["fail"], all["chain_ready"]);
         if (Idle != null) Idle.Wrap = Wrap.Loop;
     }
@@ -82,9 +83,9 @@ sealed class UnitClips(StageAnimationHandler unit)
     }
 
     /// <summary>Returns the death clip in which the face of a boss stays visible.</summary>
-    public static ClipState? FindFallOfBoss(ClipPlayer clips) => (IsSeated(clips) ? null : clips["death_back"]) ?? clips["death"];
+    public static ClipState? FindFallOfBoss(ClipPlayer clips) => clips[FallsOnSide(clips) ? "death_side" : "death_back"] ?? clips["death"];
 
-    static bool IsSeated(ClipPlayer clips) => clips.Object.Get<Figure>() is { Model.IsSeated: true };
+    static bool FallsOnSide(ClipPlayer clips) => clips.Object.Get<Figure>() is { Model.FallsOnSide: true };
 
     /// <summary>Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such a clip.</summary>
     public void SelectDeath()
@@ -93,8 +94,8 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Player == null || Death == null) return;
         bool isDown = unit.PrevActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN
             && Down != null && Down.Time > Down.Length * Lies && Down.Time < Down.Length * GetsUp;
-        isDown &= !(unit.CorpseRemoval.IsBoss && IsSeated(Player));
-        var selected = (isDown ? Player["death_down"] : null) ?? (unit.CorpseRemoval.IsBoss ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
+        bool isOnSide = unit.CorpseRemoval.IsBoss && FallsOnSide(Player);
+        var selected = (isDown ? Player[isOnSide ? "death_side_down" : "death_down"] : null) ?? (unit.CorpseRemoval.IsBoss ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;
         Death = selected;
     }

@@ -25,12 +25,10 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
 
     /// <summary>
     /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: distance between two heroes to the side. Deeper:
-    /// distance of every second hero behind the others. Scenery: distance from the ends of the section.
+    /// distance of every second hero behind the others. Scenery: distance from the ends of the section. Air: factor for the widths of broad
+    /// heroes, who also hold things.
     /// </summary>
-    const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f;
-
-    /// <summary>Distance between the head of a lying boss and its feet, as a share of its height.</summary>
-    const float Lying = 0.6f;
+    const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, Air = 1.3f;
 
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
@@ -101,7 +99,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
                 var from = row[i].Transform.Position;
                 float girth = VisualSize.Of(row[i]).Girth;
                 // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
-                x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, girth + VisualSize.Of(row[i - side]).Girth));
+                x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, (girth + VisualSize.Of(row[i - side]).Girth) * Air));
                 to[i] = new(x, 0, middle.Z + ((i - first) % 2 == 0 ? 0 : Deeper));
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
@@ -135,21 +133,10 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         foreach (var one in centre)
         {
             var figure = one.Get<Figure>()!;
-            bool isSpeaker = one.Get<StageUnitStatus>()?.isDie() != true;
-            var box = Controller.Guests.Contains(one) ? figure.MeasurePose()
-                : isSpeaker && UnitClips.FindFallOfBoss(one.Get<ClipPlayer>()!) is { On: false } fall ? MeasureSpeaker(figure, fall)
-                : MeasureLying(figure);
+            var box = Controller.Guests.Contains(one) ? figure.MeasurePose() : MeasureLying(figure);
             (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
         }
         return (low, high);
-    }
-
-    /// <summary>Returns the corners of the box around a boss that stands there again to speak, and the place where it will lie afterwards.</summary>
-    static (Vector3 Low, Vector3 High) MeasureSpeaker(Figure speaker, ClipState fall)
-    {
-        var (low, high) = speaker.MeasurePose();
-        var way = speaker.Transform.Forward * ((high.Y - low.Y) * (fall.Name == "death" ? Lying : -Lying));
-        return (Vector3.Min(low, low + way), Vector3.Max(high, high + way));
     }
 
     /// <summary>
@@ -158,11 +145,14 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     internal static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
     {
         var fall = UnitClips.FindFallOfBoss(fallen.Object.Get<ClipPlayer>()!);
-        (float now, var offset) = (fall?.Time ?? 0, fallen.PoseOffset);
+        (float now, var offset, var turn) = (fall?.Time ?? 0, fallen.PoseOffset, fallen.Transform.Rotation);
         fallen.PoseOffset = default;
+        bool isTurning = BattleContext.Controller.OrNull()?.LastBody == fallen && BattleContext.Camera.Moments.IsWatchingFall;
+        if (isTurning) fallen.Transform.Rotation = CameraCloseUps.DirectionOfFall(fallen.Object);
         if (fall != null) fall.Time = fall.Length;
         var box = fallen.MeasurePose();
         fallen.PoseOffset = offset;
+        if (isTurning) fallen.Transform.Rotation = turn;
         if (fall != null) fall.Time = now;
         return box;
     }

@@ -24,14 +24,17 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
     const float FinalTime = 2;
 
-    /// <summary>Seconds of the close-up when a boss uses its skill for low health.</summary>
+    /// <summary>Seconds of the close-up when a boss uses its skill for low health. If it speaks, the close-up lasts until it has finished.</summary>
     const float LowHealthSkillTime = 0.7f;
 
     /// <summary>Direction of a boss in its introduction, in degrees: towards the camera, and a little towards the heroes.</summary>
     const float TowardsSpectator = 205;
 
-    /// <summary>Direction in degrees of the last boss while it falls: towards the camera and the left.</summary>
-    const float TowardsHeroes = 230;
+    /// <summary>
+    /// Direction in degrees of the last boss while it falls: towards the camera and the left (TowardsHeroes), or almost straight towards the camera
+    /// if it falls on its side (OnSide).
+    /// </summary>
+    const float TowardsHeroes = 230, OnSide = 190;
 
     /// <summary>
     /// FallView: field of view for a fall, as a share of the narrowest one in a fight. The others: for the winners (FinalView, and at
@@ -70,8 +73,10 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
 
-    /// <summary>Whether the camera shows a boss that uses its skill for low health.</summary>
-    public bool IsWatchingSkill => skillCloseUp is { Ended: false };
+    /// <summary>Whether a boss uses its skill for low health or speaks during the fight, so that nothing may hide it.</summary>
+    public bool IsBossOnView => skillCloseUp is { Ended: false } || IsBossSpeaking;
+
+    internal static bool IsBossSpeaking => !BattleContext.IsOver && BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true;
 
     /// <summary>
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain
@@ -87,6 +92,9 @@ public sealed class CameraCloseUps : CameraFeature
         fallCloseUp = Start(Fall(strikers.Count > 0 ? [boss, .. strikers] : winner != null ? [boss, winner] : [boss]));
     }
 
+    /// <summary>Returns the direction to which the last boss turns while it falls, so that its face is visible.</summary>
+    public static Quaternion DirectionOfFall(SceneObject boss) => Angles.Yaw(boss.Get<Figure>() is { Model.FallsOnSide: true } ? OnSide : TowardsHeroes);
+
     /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>
     public void EndFall() => fallCloseUp?.Stop();
 
@@ -100,10 +108,10 @@ public sealed class CameraCloseUps : CameraFeature
         return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < farthest).MinBy(DistanceOf);
     }
 
-    /// <summary>Shows a close-up of a boss that uses its skill for low health.</summary>
-    public void ShowLowHealthSkill(SceneObject doer)
+    /// <summary>Shows a close-up of a boss that uses its skill for low health, or speaks during the fight.</summary>
+    public void ShowBoss(SceneObject boss)
     {
-        if (!Rig.isFix && !IsWatchingFall) skillCloseUp = Start(watching.With(doer));
+        if (!Rig.isFix && !IsWatchingFall && skillCloseUp is not { Ended: false }) skillCloseUp = Start(watching.With(boss));
     }
 
     /// <summary>
@@ -132,7 +140,7 @@ public sealed class CameraCloseUps : CameraFeature
                 if (BattleContext.IsOver && !BattleMode.Current.IsDuel)
                     end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
                 // The camera doesn't leave a boss that is speaking.
-                if (!BattleContext.IsOver && BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true)
+                if (IsBossSpeaking)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, LastWords));
                 // The last story scene calls EndFall when the boss gets up.
                 bool isStoryNext = BattleContext.Controller is { Destroyed: false, isOver: true, SectionStory: var story }
@@ -147,8 +155,8 @@ public sealed class CameraCloseUps : CameraFeature
                     stood.RemoveAt(i);
                 }
                 // The last boss turns its face to the spectator. Earlier ones may revive, and must look where they did.
-                if (BattleContext.Controller.OrNull()?.BodyOnView.OrNull()?.Object == boss)
-                    boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, Angles.Yaw(TowardsHeroes), Rig.Glide(0.15f));
+                if (BattleContext.Controller.OrNull()?.LastBody.OrNull()?.Object == boss)
+                    boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, DirectionOfFall(boss), Rig.Glide(0.15f));
                 if (seen.Count > 0) ComeClose(seen, FallView, narrowest, t < Arriving ? 0.14f : 0.015f);
                 yield return Wait.Frame;
             }
@@ -170,12 +178,12 @@ public sealed class CameraCloseUps : CameraFeature
 
     static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death && death.Time < death.Length;
 
-    IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> doer)
+    IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> boss)
     {
         using var hold = Rig.Hold();
-        for (float t = 0; t < LowHealthSkillTime && doer.Value != null; t += Clock.RealDelta)
+        for (float t = 0; (t < LowHealthSkillTime || IsBossSpeaking) && boss.Value != null; t += Clock.RealDelta)
         {
-            var (place, view) = CloseUpOf(doer.Value);
+            var (place, view) = CloseUpOf(boss.Value);
             Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
             yield return Wait.Frame;
         }
