@@ -9,8 +9,8 @@ namespace Fablemarch.Lobby.Tests;
 /// </summary>
 sealed class Recording
 {
-    /// <summary>"new" or "long" if the effects are written into the files instead of compared, otherwise null.</summary>
-    public static readonly string? Golden = Environment.GetEnvironmentVariable("GOLDEN");
+    /// <summary>Whether the effects are written into the files instead of compared.</summary>
+    static readonly bool isNew = Environment.GetEnvironmentVariable("GOLDEN") == "new";
 
     /// <summary>Letters of a long line that a difference shows: in all, and before the first wrong one.</summary>
     const int Longest = 300, Before = 40;
@@ -45,9 +45,9 @@ sealed class Recording
             foreach (var effect in effects)
             {
                 var step = steps[done++];
-                string[] now = [.. effect];
+                string[] now = [.. effect.Select(line => line.ReplaceLineEndings(" "))];
                 lines.AddRange([step.Name, .. now]);
-                if (Golden == null && !now.SequenceEqual(step.Effect)) different.Add(Describe(step, now));
+                if (!isNew && !now.SequenceEqual(step.Effect)) different.Add(Describe(step, now));
                 if (different.Count == most) break;
             }
         }
@@ -55,7 +55,7 @@ sealed class Recording
         {
             different.Add($"\nAfter this, \"{steps[done].Name}\" has failed: {fault.Message}\n");
         }
-        if (Golden != null) File.WriteAllLines(file, lines);
+        if (isNew) File.WriteAllLines(file, lines);
         if (different.Count > 0)
             Assert.Fail($"{string.Concat(different)}\nIf this is intended, record it again and look at the differences in git:\n"
                 + $"GOLDEN=new dotnet test tests/Lobby --filter {TestContext.CurrentContext.Test.ClassName!.Split('.')[^1]}");

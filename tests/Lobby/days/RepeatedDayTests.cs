@@ -12,7 +12,7 @@ namespace Fablemarch.Lobby.Tests;
 /// that the server stores, on the first day and on each one that went differently. "says" stands before the differences of the reply, and of the
 /// messages to all players, from those of the day before; "game" before the changes in the data of the first player's game. So a test fails if something
 /// can be had twice, if midnight or Monday doesn't reset a count, if an old value stays, or if a player isn't told. <see cref="Recording"/> tells how to
-/// record them again. Long replies are shortened. <c>GOLDEN=long</c> records them as a whole, to compare those of two versions.
+/// record them again.
 /// </summary>
 [InTimeZone("UTC")] // Simulated players play at certain hours of the local time.
 public sealed class RepeatedDayTests : FightBed
@@ -35,9 +35,6 @@ public sealed class RepeatedDayTests : FightBed
 
     /// <summary>Lines that are no requests. They happen once a day.</summary>
     static readonly string[] once = ["provide", "letters", "pass", "sign in", "wait "];
-
-    /// <summary>Longer descriptions of replies end with a checksum.</summary>
-    static readonly int length = Recording.Golden == "long" ? int.MaxValue : 150;
 
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, PlayerChannels> channels = [];
@@ -102,8 +99,8 @@ public sealed class RepeatedDayTests : FightBed
                 data = newData;
                 string date = day.ToString("    ddd d MMM", CultureInfo.InvariantCulture);
                 if (now.Stored != last.Stored) lines.Add($"{date}: {now.Stored}");
-                if (StoredValues.DescribeChanges(last.Said, now.Said, "", day) is not "" and var said) lines.Add($"{date} says: {StoredValues.Shorten(said, length)}");
-                if (now.Game != last.Game) lines.Add($"{date} game: {StoredValues.Shorten(now.Game, length)}");
+                if (StoredValues.DescribeChanges(last.Said, now.Said, "", day) is not "" and var said) lines.Add($"{date} says: {said}");
+                if (now.Game != last.Game) lines.Add($"{date} game: {now.Game}");
             }
         }
         recording.Check(played.Select(one => one.Lines), most: 5);
