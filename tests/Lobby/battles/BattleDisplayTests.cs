@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Runtime.CompilerServices;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Server;
@@ -10,9 +9,9 @@ namespace Fablemarch.Lobby.Tests;
 /// Fights battles one after the other, as a player does by clicks, and compares all that he sees and hears with a recording. So a test fails if
 /// something stays from the battle before, isn't updated the second time, or can't be touched. The files in the folder "displays" list what the
 /// player does, see <see cref="Do"/>. Their first line is the stage that he has reached. The indented lines tell what <see cref="DisplayReader"/>
-/// has found each time. After an intended change, or to add a step to a file, record it again:
-/// <code>GOLDEN=new dotnet test tests/Lobby --filter BattleDisplayTests</code>
+/// has found each time. <see cref="Recording"/> tells how to record them again.
 /// </summary>
+[InTimeZone("UTC")]
 public sealed class BattleDisplayTests : TutorialBed
 {
     const string FirstDay = "first day";
@@ -38,9 +37,8 @@ public sealed class BattleDisplayTests : TutorialBed
     [TestCase("first match")]
     public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
     {
-        string file = Path.Combine(Folder(), "displays", $"{name}.txt");
-        string[] recorded = File.ReadAllLines(file);
-        string reached = recorded[0];
+        var recording = new Recording($"displays/{name}.txt");
+        string reached = recording.Steps[0];
         reader = null;
         await StartServer(Accounts, firstDay: reached == FirstDay);
         SignIn(() => new GuestLoginHandler().register("Ada"));
@@ -50,25 +48,17 @@ public sealed class BattleDisplayTests : TutorialBed
         Loop.View.HasWindow = true; // Otherwise the game saves the work for what nobody would see.
         (reader, frames) = (new(Loop), 0);
         lines.Clear();
-        lines.Add(reached);
-        bool isNew = Environment.GetEnvironmentVariable("GOLDEN") == "new";
-        foreach (string action in recorded.Skip(1).Where(line => !line.StartsWith(' ')))
-        {
-            int begun = lines.Count;
-            lines.Add(action);
-            Do(action);
-            if (!isNew) Compare(recorded, begun, action);
-        }
-        if (isNew) File.WriteAllLines(file, lines);
+        // Only the first difference is reported, because others may follow from it.
+        recording.Check(recording.Steps.Skip(1).Select(Play).Prepend([]), most: 1);
     }
 
-    /// <summary>Compares what an action has changed. Only the first difference is reported, because others may follow from it.</summary>
-    void Compare(string[] recorded, int begun, string action)
+    /// <summary>Carries out an action and returns the lines that tell its effect.</summary>
+    List<string> Play(string action)
     {
-        int same = begun + recorded.Skip(begun).Zip(lines.Skip(begun)).TakeWhile(pair => pair.First == pair.Second).Count();
-        if (same == lines.Count && (same == recorded.Length || !recorded[same].StartsWith(' '))) return;
-        Assert.That(lines.ElementAtOrDefault(same), Is.EqualTo(recorded.ElementAtOrDefault(same)),
-            $"line {same + 1}, after \"{action}\". If the change is intended, see the comment of {nameof(BattleDisplayTests)}");
+        lines.Add(action);
+        int begun = lines.Count;
+        Do(action);
+        return lines[begun..];
     }
 
     /// <summary>Every response arrives with the next frame, so that a busy machine shows the same.</summary>
@@ -234,6 +224,4 @@ public sealed class BattleDisplayTests : TutorialBed
             stage.stage_now = stage.id < tale.ID ? content.Stages[stage.id].Pages + 1 : stage.id == tale.ID ? page : 1;
         (account.Records.SummonRank, account.Records.SummonHP) = (1, "50000,900,900,900,900,900");
     }
-
-    static string Folder([CallerFilePath] string here = "") => Path.GetDirectoryName(here)!;
 }

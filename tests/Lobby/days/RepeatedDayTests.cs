@@ -11,11 +11,10 @@ namespace Fablemarch.Lobby.Tests;
 /// Three players send the same requests on several days. The files in the folder "days" list the requests. Below each stands what it changed in all
 /// that the server stores, on the first day and on each one that went differently. "says" stands before the differences of the reply, and of the
 /// messages to all players, from those of the day before; "game" before the changes in the data of the first player's game. So a test fails if something
-/// can be had twice, if midnight or Monday doesn't reset a count, if an old value stays, or if a player isn't told. After an intended change, or to add a
-/// request to a file, record it again:
-/// <code>GOLDEN=new dotnet test tests/Lobby --filter RepeatedDayTests</code>
-/// Long replies are shortened. <c>GOLDEN=long</c> records them as a whole, to compare those of two versions.
+/// can be had twice, if midnight or Monday doesn't reset a count, if an old value stays, or if a player isn't told. <see cref="Recording"/> tells how to
+/// record them again.
 /// </summary>
+[InTimeZone("UTC")] // Simulated players play at certain hours of the local time.
 public sealed class RepeatedDayTests : FightBed
 {
     /// <summary>How often each request is sent a day, unless it is refused before.</summary>
@@ -37,15 +36,9 @@ public sealed class RepeatedDayTests : FightBed
     /// <summary>Lines that are no requests. They happen once a day.</summary>
     static readonly string[] once = ["provide", "letters", "pass", "sign in", "wait "];
 
-    static readonly string? golden = Environment.GetEnvironmentVariable("GOLDEN");
-
-    /// <summary>Longer descriptions of replies end with a checksum.</summary>
-    static readonly int length = golden == "long" ? int.MaxValue : 150;
-
     readonly Dictionary<string, Player> players = [];
     readonly Dictionary<string, PlayerChannels> channels = [];
     HashSet<string?> bots = [];
-    TimeZoneOverride zone = null!;
     SqliteConnection database = null!;
     bool hasEvents;
     long version;
@@ -57,12 +50,6 @@ public sealed class RepeatedDayTests : FightBed
 
     /// <summary>The game of <see cref="Me"/>.</summary>
     GameCopy game = null!;
-
-    [OneTimeSetUp]
-    public void SetTimeZone() => zone = new("UTC"); // Simulated players play at certain hours of the local time.
-
-    [OneTimeTearDown]
-    public void RestoreTimeZone() => zone.Dispose();
 
     [TearDown]
     public void EndSessions()
@@ -91,10 +78,9 @@ public sealed class RepeatedDayTests : FightBed
         Connect();
         foreach (string friend in friends) players[friend].Register(friend);
         Dice.FixedResult = name == "friends" ? 0.6 : 0; // With 0, nobody attacks the player in the league.
-        string file = System.IO.Path.Combine(Folder(), $"{name}.txt");
-        var recorded = Parse(File.ReadAllLines(file));
-        var played = recorded.ConvertAll(one => new Entry(one.Request, []));
-        var earlier = new Outcome?[played.Count];
+        var recording = new Recording($"{name}.txt");
+        (string Request, List<string> Lines)[] played = [.. recording.Steps.Select(request => (request, new List<string>()))];
+        var earlier = new Outcome?[played.Length];
         var data = GameCopy.Read();
         hasEvents = name == "events"; // Otherwise they would make nearly every day different.
         database = BackedUpDatabaseFile.Connect(Path);
@@ -113,12 +99,11 @@ public sealed class RepeatedDayTests : FightBed
                 data = newData;
                 string date = day.ToString("    ddd d MMM", CultureInfo.InvariantCulture);
                 if (now.Stored != last.Stored) lines.Add($"{date}: {now.Stored}");
-                if (StoredValues.DescribeChanges(last.Said, now.Said, "", day) is not "" and var said) lines.Add($"{date} says: {StoredValues.Shorten(said, length)}");
-                if (now.Game != last.Game) lines.Add($"{date} game: {StoredValues.Shorten(now.Game, length)}");
+                if (StoredValues.DescribeChanges(last.Said, now.Said, "", day) is not "" and var said) lines.Add($"{date} says: {said}");
+                if (now.Game != last.Game) lines.Add($"{date} game: {now.Game}");
             }
         }
-        if (golden != null) File.WriteAllLines(file, played.SelectMany(one => one.Lines.Prepend(one.Request)));
-        else Assert.That(string.Concat(recorded.Zip(played).Select(Describe).Where(text => text != "").Take(5)), Is.Empty);
+        recording.Check(played.Select(one => one.Lines), most: 5);
 
         await CheckRestart([.. from one in played.Zip(earlier) where one.Second!.Stored == $"{Times} x {Nothing}" select one.First.Request]);
     }
@@ -339,24 +324,7 @@ public sealed class RepeatedDayTests : FightBed
         return StoredValues.Read(database, Time.GetUtcNow().UtcDateTime, hasEvents);
     }
 
-    /// <summary>Reads requests and the indented lines below each.</summary>
-    static List<Entry> Parse(string[] lines)
-    {
-        var all = new List<Entry>();
-        foreach (string line in lines)
-            if (line.StartsWith(' ')) all[^1].Lines.Add(line);
-            else all.Add(new(line, []));
-        return all;
-    }
-
-    static string Describe((Entry Recorded, Entry Played) one) => one.Recorded.Lines.SequenceEqual(one.Played.Lines) ? "" :
-        $"\n{one.Recorded.Request}\n  recorded:\n{Others(one.Recorded, one.Played)}\n  now:\n{Others(one.Played, one.Recorded)}\n";
-
-    static string Others(Entry one, Entry other) => string.Join('\n', one.Lines.Except(other.Lines));
-
     static string Folder([CallerFilePath] string here = "") => System.IO.Path.GetDirectoryName(here)!;
-
-    sealed record Entry(string Request, List<string> Lines);
 
     /// <param name="Stored">What a request has changed on the server each time.</param>
     /// <param name="Said">What its replies and the messages to all players have said.</param>

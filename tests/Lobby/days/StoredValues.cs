@@ -1,7 +1,5 @@
 using System.Collections;
 using System.Globalization;
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Fablemarch.Server;
@@ -74,13 +72,9 @@ static class StoredValues
     {
         (long before, long number) => $"{number - before:+0;-0}",
         (_, DateTime time) => string.Create(CultureInfo.InvariantCulture, $"in {(time - now).TotalHours:0.##} h"),
-        (_, string text) => $"'{Shorten(text, 40)}'",
+        (_, string text) => $"'{text}'",
         _ => "changed",
     };
-
-    /// <summary>Replaces the end of a long text by a checksum.</summary>
-    public static string Shorten(string text, int length) =>
-        text.Length <= length ? text : $"{text[..(length - 6)]}…{Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..5]}";
 
     /// <summary>Name of a ranking table that belongs to a season, a week or a month, without its number.</summary>
     static string NameOf(int table, DateTime now)

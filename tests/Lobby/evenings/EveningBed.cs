@@ -20,7 +20,7 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>The screens so far, each with the step that led to it and the lines that describe it.</summary>
     readonly List<(string Step, HashSet<string> Lines)> screens = [];
 
-    FakeServer? line;
+    FakeServer? proxy;
     State player = [];
     Dictionary<string, int> handlers = [];
 
@@ -28,10 +28,10 @@ public abstract partial class EveningBed : RevisitBed
     int sent;
 
     /// <summary>
-    /// The address of a proxy, which records the requests and can hold the replies back. It opens no WebSocket, because messages would arrive at another
+    /// The address of the proxy, which records the requests and can hold the replies back. It opens no WebSocket, because messages would arrive at another
     /// moment in each run. Steps that begin with "message" replace them.
     /// </summary>
-    protected override string Address => (line ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
+    protected override string Address => (proxy ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
 
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
     protected List<string> Do(string step)
@@ -39,7 +39,7 @@ public abstract partial class EveningBed : RevisitBed
         Act(step);
         List<string> effect = [.. DescribeScreen(step)];
         // While replies are held back, it isn't known which requests have arrived.
-        if (line!.ReplyGate == null)
+        if (proxy!.ReplyGate == null)
         {
             WaitForReplies();
             effect.AddRange(Sent.Skip(sent).Select(request => $"sends {request}"));
@@ -54,8 +54,8 @@ public abstract partial class EveningBed : RevisitBed
     {
         get
         {
-            lock (line!.Requests)
-                return [.. line.Requests.Where(request => request.StartsWith(Game, StringComparison.Ordinal))
+            lock (proxy!.Requests)
+                return [.. proxy.Requests.Where(request => request.StartsWith(Game, StringComparison.Ordinal))
                     .Select(request => Secret().Replace(request[Game.Length..], ""))];
         }
     }
@@ -63,7 +63,7 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>While replies are held back, nobody waits for them.</summary>
     protected override void Frame()
     {
-        if (line?.ReplyGate != null) _ = Loop.TakeExpected();
+        if (proxy?.ReplyGate != null) _ = Loop.TakeExpected();
         base.Frame();
     }
 
@@ -76,10 +76,10 @@ public abstract partial class EveningBed : RevisitBed
     }
 
     [TearDown]
-    public async Task CloseLine()
+    public async Task CloseProxy()
     {
-        if (line != null) await line.DisposeAsync();
-        line = null;
+        if (proxy != null) await proxy.DisposeAsync();
+        proxy = null;
     }
 
     /// <summary>
@@ -111,10 +111,10 @@ public abstract partial class EveningBed : RevisitBed
             case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture))); Seconds(3); break;
             case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;
             case ["message", .. var text]: MessageJson.Read<WebSocketHandler>(string.Join(' ', text))!.handle(() => { }); break;
-            case ["replies", "wait"]: line!.ReplyGate = new(); return;
+            case ["replies", "wait"]: proxy!.ReplyGate = new(); return;
             case ["replies", "come"]: Release(); break;
-            case ["server", "fails"]: line!.AbortsRequests = true; return;
-            case ["server", "works"]: line!.AbortsRequests = false; return;
+            case ["server", "fails"]: proxy!.AbortsRequests = true; return;
+            case ["server", "works"]: proxy!.AbortsRequests = false; return;
             case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4); break;
             default: Touch(step); break;
         }
@@ -139,8 +139,8 @@ public abstract partial class EveningBed : RevisitBed
 
     void Release()
     {
-        line!.ReplyGate!.SetResult();
-        line.ReplyGate = null;
+        proxy!.ReplyGate!.SetResult();
+        proxy.ReplyGate = null;
     }
 
     /// <summary>Taps the control with this name or end of its path. If several have it, a number in brackets says which.</summary>

@@ -277,7 +277,8 @@ public sealed class RelayStationTests : InventoryBed
         Seconds(0.3f);
         Assert.That(Room.RewardHistory.HistoryDetailPanel.Active, Is.EqualTo(Room.RewardHistory.Button.Usable));
         if (Room.RewardHistory.HistoryDetailPanel.Active) Ui.Press(Key.Back);
-        Assert.That((IsReceiptThere, Room.RewardHistory.HistoryDetailPanel.Active), Is.EqualTo((true, false)), "one step back");
+        Assert.That((IsReceiptThere, Room.RewardHistory.HistoryDetailPanel.Active, Room.RewardHistory.Button.Usable),
+            Is.EqualTo((true, false, Room.RewardHistory.EtcMarker.Active)), "one step back, where the button is bright only if a list is selected");
         Ui.Press(Key.Back);
         Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
     }

@@ -12,6 +12,7 @@ namespace Fablemarch.Lobby.Tests;
 /// Base of tests that open screens of the lobby more than once and compare what they show. The player owns nearly everything.
 /// <see cref="StateComparison"/> and <see cref="choices"/> list what stays on purpose.
 /// </summary>
+[InTimeZone("UTC")]
 public abstract class RevisitBed : MonthBed
 {
     /// <summary>Pages that <see cref="NavigationBed.ViewPaths"/> don't open.</summary>

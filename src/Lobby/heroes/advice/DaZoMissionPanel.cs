@@ -99,7 +99,7 @@ public sealed class DaZoMissionPanel : Screen
             int count = Count(state);
             string rank = Lang.MSG(state switch { MissionState.MissionNormal => "Normal", MissionState.MissionRare => "RARE", _ => "LEGENDARY" });
             string counted = $"<color={(count < Needed ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
-            MissionDesc.Text = Lang.FORMAT("DAZO_MISSION_DESC", rank, 1, counted);
+            MissionDesc.Text = Lang.FORMAT("DAZO_MISSION_DESC", rank, counted);
             CompelteButton.Usable = count >= Needed;
             return;
         }

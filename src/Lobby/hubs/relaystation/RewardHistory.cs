@@ -34,6 +34,9 @@ public sealed class RewardHistory : Screen
     /// <summary>Number of balls that the series has opened so far.</summary>
     public int addCount => summary.Balls;
 
+    /// <summary>Whether a list with rewards is selected.</summary>
+    bool HasChosen => selectedHistoryDetail != HistoryDetail.None && Lines(selectedHistoryDetail).Count > 0;
+
     public void AddResource(AddResourceData bundle, int balls) => summary.Add(bundle, balls);
 
     public void reset() => summary = new();
@@ -136,14 +139,14 @@ public sealed class RewardHistory : Screen
     {
         selectedHistoryDetail = list;
         (ModMarker.Active, ItemMarker.Active, EtcMarker.Active) = (list == HistoryDetail.Mod, list == HistoryDetail.Item, list == HistoryDetail.Etc);
-        Button.Usable = list != HistoryDetail.None && Lines(list).Count > 0;
+        Button.Usable = HasChosen;
     }
 
     void SwitchPage(bool isBack)
     {
         (HistoryAllPanel.Active, HistoryDetailPanel.Active) = (!isBack, isBack);
         ButtonLabel.Text = Lang.MSG(isBack ? "RESULT" : "RECORD");
-        Button.Usable |= isBack; // It leads back.
+        Button.Usable = isBack || HasChosen; // It leads back from the second page.
     }
 
     IEnumerator<Wait> Fade()
