@@ -186,6 +186,13 @@ public sealed class HeroScreenTests : AccountBed
         PinAll(lineup[1]);
         Tap("Answers/No"); // The game asks, because a legendary mod would be lost.
         Tap("NoButton");
+        int last = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.SUPER).ID;
+        ChangeAndSignIn($"'$.Mods', json('{{\"{last}\": 1}}'), '$.Gold', 100000, '$.Chip', 100");
+        PinAll(lineup[2]);
+        Assert.That(Boxes(), Has.Some.Contains("100,000"), "the price of a copy");
+        Tap("Answers/No");
+        Tap("NoButton");
+        Assert.That(UserData.Instance.Gold, Is.EqualTo(100_000));
         ChangeAndSignIn($"'$.Mods', json('{{\"13\": {spare}}}')");
         Change("'$.Mods', json('{}')"); // As if another device had used the mod first.
         PinAll(lineup[0]);

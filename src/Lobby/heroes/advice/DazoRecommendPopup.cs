@@ -138,14 +138,9 @@ public sealed class DazoRecommendPopup : Screen
         Appear(RewardPopupPanel);
     }
 
-    void recommendEquip()
-    {
-        int lastSupers = EquipmentCopyRules.LastSupers(advice!.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID)).Count;
-        int gold = lastSupers * Rules.EquipmentRules.LastSuperGold, chip = lastSupers * Rules.EquipmentRules.LastSuperChip;
-        if (gold > UserData.Instance.Gold) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooLittleGold), modal: true, null);
-        else if (chip > UserData.Instance.Chip) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewChips), modal: true, null);
-        else pinning = Start(requestEquip(heroData!, advice));
-    }
+    void recommendEquip() =>
+        EquipmentCopyRules.AskPrice(advice!.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID),
+            () => pinning = Start(requestEquip(heroData!, advice)));
 
     IEnumerator<Wait> requestEquip(HeroData hero, ModAdvice chosen)
     {

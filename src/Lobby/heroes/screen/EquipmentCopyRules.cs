@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Rules for equipping a hero with equipment that was copied from a review.</summary>
+/// <summary>Rules for equipping a hero with several mods at once, for example with equipment that was copied from a review.</summary>
 static class EquipmentCopyRules
 {
     const int MostSuper = 2, SuperRank = 70; // Number of super mods that a hero can carry, and the rank from which he can carry the second one.
@@ -44,6 +44,22 @@ static class EquipmentCopyRules
     /// <summary>Returns the super mods of which the player has only one copy. Equipping them costs gold and chips.</summary>
     public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
         [.. mods.Where(id => IsSuper(id) && Owned(id, UserData.Instance.GetModCount) == 1).Select(id => ModScript.GET(id)!)];
+
+    /// <summary>
+    /// Asks whether the player wants to pay for those mods of which he has only one copy. If there is none, the mods are equipped without a question.
+    /// If he can't pay, nothing happens.
+    /// </summary>
+    /// <param name="equip">Equips all the mods.</param>
+    public static void AskPrice(IEnumerable<int> mods, Action equip)
+    {
+        var last = LastSupers(mods);
+        var (gold, chip) = (last.Count * EquipmentRules.LastSuperGold, last.Count * EquipmentRules.LastSuperChip);
+        if (last.Count == 0) equip();
+        else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip)
+            PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);
+        else
+            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FORMAT("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true, equip, null);
+    }
 
     public static bool IsValuable(HeroData hero) =>
         hero.Item is { Rank: >= UIDefine.RANK.LEGENDARY } || hero.ModID.Any(id => ModScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY });

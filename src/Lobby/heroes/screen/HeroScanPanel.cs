@@ -80,24 +80,13 @@ public sealed class HeroScanPanel : Screen
     {
         var wearer = HeroData.GET(copy.id)!;
         if (EquipmentCopyRules.FaultOf(copy, scanData!.nickname) is { } fault) PopupMessage.MSG_WARNING(null, fault, true, null);
-        else if (!EquipmentCopyRules.IsValuable(wearer)) AskPrice(copy, wearer);
+        else if (!EquipmentCopyRules.IsValuable(wearer)) Pay();
         else
             PopupMessage.QUESTION(null, "", Lang.MSG("SCAN_APPLY_HIGH_RANK_QUESTION"),
                 Lang.MSG(wearer.Item is { Grade: >= HighestGrade } ? "MOD_EQUIP_DESC2" : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true,
-                () => AskPrice(copy, wearer), null);
-    }
+                Pay, null);
 
-    /// <summary>Asks the player to pay for super mods of which he has only one copy. If he can't pay, nothing is changed.</summary>
-    void AskPrice(RecordManager.ScanHeroData copy, HeroData wearer)
-    {
-        var last = EquipmentCopyRules.LastSupers(EquipmentCopyRules.Steps(copy, wearer).Select(step => step.Mod));
-        var (gold, chip) = (last.Count * EquipmentRules.LastSuperGold, last.Count * EquipmentRules.LastSuperChip);
-        if (last.Count == 0) Start(Dress(copy, wearer));
-        else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip)
-            PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);
-        else
-            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FORMAT("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true,
-                () => Start(Dress(copy, wearer)), null);
+        void Pay() => EquipmentCopyRules.AskPrice(EquipmentCopyRules.Steps(copy, wearer).Select(step => step.Mod), () => Start(Dress(copy, wearer)));
     }
 
     /// <summary>Equips the mods and the item one after the other. Refusals of the server have their own messages.</summary>
