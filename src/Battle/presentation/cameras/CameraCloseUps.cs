@@ -185,6 +185,9 @@ public sealed class CameraCloseUps : CameraFeature
         {
             var (place, view) = CloseUpOf(boss.Value);
             Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
+            var head = Rig.CreateFraming(Rig.mainCamera.FieldOfView); // Also while the boss jumps.
+            head.Add(GetTopOfHead(boss.Value) - Rig.Transform.Position, default);
+            Rig.CatchUp(head);
             yield return Wait.Frame;
         }
     }
@@ -256,7 +259,9 @@ public sealed class CameraCloseUps : CameraFeature
 
         CameraFraming Seen(float view)
         {
-            var finder = isCentred ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner) : Rig.CreateFraming(view);
+            var finder = isCentred
+                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner)
+                : Rig.CreateFraming(view, above: CameraFraming.BelowDeath);
             foreach (var one in seen)
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);

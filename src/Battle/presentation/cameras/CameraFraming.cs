@@ -28,6 +28,9 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Value for <c>above</c> during a battle. Leaves room for a health bar and a skill's name.</summary>
     public const float BelowNames = 0.58f;
 
+    /// <summary>Value for <c>above</c> while a boss falls, below the plate that shows who has struck the last blow.</summary>
+    public const float BelowDeath = 0.5f;
+
     /// <summary>Value for <c>above</c> after a battle, below the banner and the line of comfort.</summary>
     public const float BelowBanner = 0.42f;
 
