@@ -17,6 +17,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [TestCase(SceneType.LEAGUE, 50, 20, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.LEAGUE, 50, 21, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
     [TestCase(SceneType.LEAGUE, 5000, 20, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    [TestCase(SceneType.LEAGUE, 5000, 1, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.FRIENDLY, 0, 1, ExpectedResult = nameof(ADVICE_KIND.GO_BOOK_VIEW))]
     [TestCase(SceneType.STAGE, 0, 1, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.STAGE, 0, 60, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
@@ -41,6 +42,16 @@ public sealed class AfterBattleTests : TwoDeviceBed
             Is.EqualTo((ADVICE_KIND.RANK_TECH_UPGRADE, Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0"))));
         UserData.Instance.Gold = UserData.Instance.Chip = 0;
         Assert.That(DefeatAdvice.Of(SceneType.STAGE, lineup), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
+    }
+
+    [Test]
+    public void Defeat_advice_names_a_hero_who_is_left_behind()
+    {
+        GameMaster.Instance.SetSelectedStage(5);
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (9, 9);
+        lineup[3].Rank = 1;
+        foreach (var kind in (SceneType[])[SceneType.LEAGUE, SceneType.STAGE])
+            Assert.That((Growing(kind, lineup), GoldToFetch(kind, lineup)), Is.EqualTo((Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
     }
 
     [Test]
