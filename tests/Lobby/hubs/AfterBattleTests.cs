@@ -132,6 +132,24 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Last_mod_of_a_rank_leaves_the_rewards_of_a_defence_when_it_is_equipped()
+    {
+        int mod = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
+        Change(account => account["Mods"] = new JsonObject { [$"{mod}"] = 1 });
+        DiscardDataAndSignIn();
+        End(isWin: true, item: 0);
+        result.ResultOn([new() { kind = SceneType.WARISLAND_DEFENCE, isWin = true, gold = 5, mod_id = mod }], isWin: true);
+        Seconds(3);
+        var row = result.RewardsPanel.RewardMods[(int)UIDefine.RANK.RARE];
+        Ui.Click(row.Object);
+        Seconds(0.3f);
+        var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
+        Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
+        Until(() => !room.Object.Active, "the hero has the mod");
+        Assert.That((result.RewardsPanel.Object.Active, row.Object.Active), Is.EqualTo((true, false)));
+    }
+
+    [Test]
     public void Gold_of_repeated_battles_is_shown_as_a_sum()
     {
         End(isWin: true, item: 0);
