@@ -80,6 +80,21 @@ public sealed class SessionTests : OnlineBed
         SameAfterLogin();
     }
 
+    [TestCase(UIDefine.RANK.LEGENDARY)]
+    [TestCase(UIDefine.RANK.SUPER)]
+    public void Replaced_item_of_the_highest_grade_returns_to_the_inventory(UIDefine.RANK rank)
+    {
+        var all = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID).ToArray();
+        var (best, other) = (all.First(item => item.Rank == rank && item.Grade == 9), all.First(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: < 9 }));
+        Give($"$.Items', json('{{\"{best.ID}\":1,\"{other.ID}\":1}}'), '$.Gold', 90000");
+        DiscardDataAndSignIn();
+        Answered(told => First.RequestEquipItem(best.ID, told));
+        Answered(told => First.RequestEquipItem(other.ID, told));
+        UserData.Instance.GetItemCount(best.ID, out int kept);
+        Assert.That((First.Item, kept), Is.EqualTo((other, 1)));
+        SameAfterLogin();
+    }
+
     [Test]
     public void Overclock_succeeds_or_fails_equally_in_game_and_server()
     {

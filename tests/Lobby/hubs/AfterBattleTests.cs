@@ -17,6 +17,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [TestCase(SceneType.LEAGUE, 50, 20, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.LEAGUE, 50, 21, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
     [TestCase(SceneType.LEAGUE, 5000, 20, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    [TestCase(SceneType.LEAGUE, 5000, 1, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.FRIENDLY, 0, 1, ExpectedResult = nameof(ADVICE_KIND.GO_BOOK_VIEW))]
     [TestCase(SceneType.STAGE, 0, 1, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
     [TestCase(SceneType.STAGE, 0, 60, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
@@ -41,6 +42,16 @@ public sealed class AfterBattleTests : TwoDeviceBed
             Is.EqualTo((ADVICE_KIND.RANK_TECH_UPGRADE, Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0"))));
         UserData.Instance.Gold = UserData.Instance.Chip = 0;
         Assert.That(DefeatAdvice.Of(SceneType.STAGE, lineup), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
+    }
+
+    [Test]
+    public void Defeat_advice_names_a_hero_who_is_left_behind()
+    {
+        GameMaster.Instance.SetSelectedStage(5);
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (9, 9);
+        lineup[3].Rank = 1;
+        foreach (var kind in (SceneType[])[SceneType.LEAGUE, SceneType.STAGE])
+            Assert.That((Growing(kind, lineup), GoldToFetch(kind, lineup)), Is.EqualTo((Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
     }
 
     [Test]
@@ -118,6 +129,24 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)), Is.EqualTo((weapon.ID, false)));
         DiscardDataAndSignIn();
         Assert.That(HeroData.GET(wearer.ID)!.Item!.ID, Is.EqualTo(weapon.ID));
+    }
+
+    [Test]
+    public void Last_mod_of_a_rank_leaves_the_rewards_of_a_defence_when_it_is_equipped()
+    {
+        int mod = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
+        Change(account => account["Mods"] = new JsonObject { [$"{mod}"] = 1 });
+        DiscardDataAndSignIn();
+        End(isWin: true, item: 0);
+        result.ResultOn([new() { kind = SceneType.WARISLAND_DEFENCE, isWin = true, gold = 5, mod_id = mod }], isWin: true);
+        Seconds(3);
+        var row = result.RewardsPanel.RewardMods[(int)UIDefine.RANK.RARE];
+        Ui.Click(row.Object);
+        Seconds(0.3f);
+        var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
+        Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
+        Until(() => !room.Object.Active, "the hero has the mod");
+        Assert.That((result.RewardsPanel.Object.Active, row.Object.Active), Is.EqualTo((true, false)));
     }
 
     [Test]

@@ -45,6 +45,24 @@ public sealed class WorldViewTests : TwoDeviceBed
         Assert.That(Open, Is.EqualTo(2));
     }
 
+    [Test]
+    public void Open_ranking_changes_with_the_stage()
+    {
+        Enter(account =>
+        {
+            Told(4)(account);
+            account["Stages"]![2]!["stage_now"] = StageDataScript.GET(3)!.SubStageCount + 2;
+        });
+        Tap("WorldStages/3");
+        Seconds(0.6f);
+        var page = Map.WorldStageInfo;
+        Ui.Click(page.RankingTab.Object);
+        Assert.That(page.NoChallengeText.Active, Is.False, "stage 3 has a challenge level");
+        Ui.Drag("Paper", new(301, 0));
+        Seconds(0.6f);
+        Assert.That((Open, page.NoChallengeText.Active), Is.EqualTo((2, true)));
+    }
+
     [TestCase(1, "0%")]
     [TestCase(2, "33%")]
     [TestCase(4, "100%")]

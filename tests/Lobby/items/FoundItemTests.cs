@@ -81,6 +81,26 @@ public sealed class FoundItemTests : InventoryBed
         CheckAccount();
     }
 
+    [Test]
+    public async Task Choice_to_keep_what_research_needs_stays_after_things_were_taken_apart()
+    {
+        await Begin();
+        Change(FillInventory);
+        DiscardDataAndSignIn();
+        EnterMainView();
+        ToChipMixPopup.SHOW(Fablemarch.Rules.ToChipYield.Kind.Mod);
+        Seconds(1);
+        Tap("ExceptResearch");
+        Tap("Ranks/Normal");
+        Tap("Ranks/Normal");
+        var page = Loop.Scenes.Get<ToChipManager>()!;
+        int chips = UserData.Instance.Chip;
+        Hold("ExcuteManager/Hold", 2.1f);
+        Until(() => UserData.Instance.Chip > chips, "the mods are converted to chips");
+        Seconds(3);
+        Assert.That(page.CheckExceptResearch.Active, Is.True);
+    }
+
     void Home()
     {
         Seconds(2.5f);

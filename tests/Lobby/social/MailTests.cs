@@ -117,6 +117,20 @@ public sealed class MailTests : AccountBed
     }
 
     [Test]
+    public async Task Letters_of_the_next_page_follow_when_the_first_ones_are_taken_one_by_one()
+    {
+        await Begin();
+        Put([.. Enumerable.Range(0, 23).Select(_ => new MessageData { gold = 10 })]);
+        Enter();
+        OpenBox();
+        for (int left = 22; left > 0; left--)
+        {
+            Take(0);
+            Until(() => Count == left && Rows > 0, $"{left} letters are left, and the next one is there", step: 0.1f);
+        }
+    }
+
+    [Test]
     public async Task Letters_expire_and_old_notices_are_removed()
     {
         await Begin();

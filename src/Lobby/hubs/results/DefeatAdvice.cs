@@ -13,6 +13,9 @@ static class DefeatAdvice
     /// <summary>Part of the gold for all recommended upgrades that the player must own to be advised to begin with them: 0.1 means 10 %.</summary>
     const float WorthRaising = 0.1f;
 
+    /// <summary>A hero counts as left behind if all others in the lineup have at least this many times his rank.</summary>
+    const int FarAhead = 4;
+
     /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
     const int BriefFrom = 4;
 
@@ -24,6 +27,8 @@ static class DefeatAdvice
         var record = UserRecord.Instance;
         return kind switch
         {
+            SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE when FindLeftBehind(lineup) != null =>
+                ADVICE_KIND.RANK_TECH_UPGRADE,
             SceneType.STAGE => IsTooWeakForStage(lineup) || GrowsSooner(lineup) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(lineup),
             SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 20),
             SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 50),
@@ -48,10 +53,13 @@ static class DefeatAdvice
     static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedNow(Level) : default;
 
     /// <summary>
-    /// Returns the advice about upgrades: the recommended levels, and whether the player can afford them or where he can earn more.
+    /// Returns the advice about upgrades: the hero who needs them most, or the recommended levels, and whether the player can afford them or where
+    /// he can earn more.
     /// </summary>
     public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
+        if (FindLeftBehind(heroes) is { } one)
+            return Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", one.GetName(), one.Rank, heroes.Where(hero => hero != one).Min(hero => hero.Rank));
         var (rank, tech) = Asked;
         if (kind != SceneType.STAGE || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech)) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
         var (gold, chip) = PriceFor(heroes);
@@ -67,10 +75,18 @@ static class DefeatAdvice
 
     /// <summary>
     /// Gold that the player can get at once from finished lessons of the click school. 0 if he needs no more gold for the recommended
-    /// upgrades.
+    /// upgrades, or can begin with a hero who is left behind.
     /// </summary>
     public static int GoldToFetch(SceneType kind, IReadOnlyList<HeroData> heroes) =>
-        kind == SceneType.STAGE && PriceFor(heroes).Gold > UserData.Instance.Gold ? GoldAtSchool() : 0;
+        kind == SceneType.STAGE && FindLeftBehind(heroes) == null && PriceFor(heroes).Gold > UserData.Instance.Gold ? GoldAtSchool() : 0;
+
+    /// <summary>
+    /// Returns the hero whose rank is far below those of all others, if the player can afford an upgrade; otherwise null. A new hero who has just
+    /// joined is often the reason for a defeat.
+    /// </summary>
+    static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes) =>
+        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least && heroes.All(hero => hero == least || hero.Rank >= least.Rank * FarAhead)
+        && HeroUpgradeScript.GOODS_FOR_RANK(least.Rank, least.Rank + 1) <= UserData.Instance.Gold ? least : null;
 
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>
     static (int Gold, int Chip) PriceFor(IReadOnlyList<HeroData> heroes)
