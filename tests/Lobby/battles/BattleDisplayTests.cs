@@ -2,14 +2,15 @@ using System.Globalization;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Server;
+using Fablemarch.Server.Tests;
 
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Fights battles one after the other, as a player does by clicks, and compares all that he sees and hears with a recording. So a test fails if
 /// something stays from the battle before, isn't updated the second time, or can't be touched. The files in the folder "displays" list what the
-/// player does, see <see cref="Do"/>. Their first line is the stage that he has reached. The indented lines tell what <see cref="DisplayReader"/>
-/// has found each time. <see cref="Recording"/> tells how to record them again.
+/// player does, see <see cref="Do"/>. Their first line is the stage that he has reached, and his lineups if they aren't the usual ones. The indented
+/// lines tell what <see cref="DisplayReader"/> has found each time. <see cref="Recording"/> tells how to record them again.
 /// </summary>
 [InTimeZone("UTC")]
 public sealed class BattleDisplayTests : TutorialBed
@@ -22,7 +23,11 @@ public sealed class BattleDisplayTests : TutorialBed
     /// <summary>Between two records, the display is only read in some frames, to save time.</summary>
     const int FramesPerLook = 3;
 
+    /// <summary>IDs of the heroes in the usual lineups. The heroes of the last one are weak, and in the world it has only two.</summary>
+    static readonly string[] usual = ["5,57,10,22,16", "7,2,53,58,42", "13,23,60,36,28"];
+
     readonly List<string> lines = [];
+    AdjustableDice dice = null!;
     DisplayReader? reader;
     int frames;
 
@@ -35,12 +40,16 @@ public sealed class BattleDisplayTests : TutorialBed
     [TestCase("war island")]
     [TestCase("conquest")]
     [TestCase("first match")]
+    [TestCase("bridge")]
+    [TestCase("rematches")]
+    [TestCase("series")]
+    [TestCase("other heroes")]
     public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
     {
         var recording = new Recording($"displays/{name}.txt");
         string reached = recording.Steps[0];
         reader = null;
-        await StartServer(Accounts, firstDay: reached == FirstDay);
+        await StartServer(Accounts, firstDay: reached == FirstDay, dice: dice = new());
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Change(account => Prepare(account, reached));
         DiscardDataAndSignIn();
@@ -74,7 +83,7 @@ public sealed class BattleDisplayTests : TutorialBed
 
     /// <summary>
     /// Does what a line of a recording says. "until" waits until a touch reaches the control or the battle has ended, and "see" until a text or picture is
-    /// visible. "touch" without a control touches the middle of the screen.
+    /// visible. "touch" without a control touches the middle of the screen. "dice" sets what the server throws, from 0 up to 1: a low number brings rewards.
     /// </summary>
     void Do(string action)
     {
@@ -82,6 +91,7 @@ public sealed class BattleDisplayTests : TutorialBed
         {
             case ["fight", var battle]: Fight(battle.Split(' ')); break;
             case ["lineup", var number]: ChooseLineup(int.Parse(number, CultureInfo.InvariantCulture)); break;
+            case ["dice", var result]: dice.FixedResult = double.Parse(result, CultureInfo.InvariantCulture); break;
             case ["wait", var seconds]: Wait(() => false, int.Parse(seconds, CultureInfo.InvariantCulture)); break;
             case ["until", var control]: Wait(() => !IgnoreClicks.isOn && (Ui.Reaches(control) || Ui.Reaches("ResultUI/Unfinished"))); break;
             case ["see", var what]: Wait(() => reader!.Shows(what)); break;
@@ -142,12 +152,12 @@ public sealed class BattleDisplayTests : TutorialBed
     }
 
     /// <summary>Starts a battle as the buttons of the lobby do.</summary>
-    /// <param name="battle">The mode; then the number of a tale or of a place of the conquest, or "twice" for a series.</param>
+    /// <param name="battle">The mode; then the number of a tale, of a place of the conquest, or the rank of a new giant; or "twice" for a series.</param>
     void Fight(string[] battle)
     {
         AwaitLobby();
         var type = Enum.Parse<GameMaster.SceneType>(battle[0], ignoreCase: true);
-        _ = int.TryParse(battle[^1], CultureInfo.InvariantCulture, out int number);
+        _ = int.TryParse(battle.ElementAtOrDefault(1), CultureInfo.InvariantCulture, out int number);
         Master.IsTombstone = type == GameMaster.SceneType.TOMBSTONE;
         if (type == GameMaster.SceneType.STAGE) Master.SetSelectedStage(number);
         else if (type == GameMaster.SceneType.TOMBSTONE) FindTombstone();
@@ -158,6 +168,7 @@ public sealed class BattleDisplayTests : TutorialBed
             if (!ConquestGameManager.Instance.IsOnConquest) ConquestGameManager.Instance.ConquestStart();
             ConquestGameManager.Instance.SelectStageId = number;
         }
+        else if (type == GameMaster.SceneType.WARISLAND_SUMMON && number > 0) WakeGiant(number);
         if (battle[^1] == "twice") Master.IncRetry(BattleMode.Get(type).Lineup);
         Master.RequestBattle(type, isStart: true);
     }
@@ -169,6 +180,18 @@ public sealed class BattleDisplayTests : TutorialBed
         Until(() => foe != null, "the opponents");
         LineupManager.Instance.SetTombstoneEnemyLineup(foe!.nickname, foe.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(foe.formation), foe.chain_attack,
             foe.stage_id, 0, 0);
+    }
+
+    /// <summary>Dismisses the giant and wakes another one.</summary>
+    void WakeGiant(int rank)
+    {
+        foreach (int chosen in (int[])[0, rank])
+        {
+            bool isDone = false;
+            SummonInit.Request(chosen, _ => isDone = true);
+            Until(() => isDone, "the giant");
+            Seconds(Reaction); // The game ignores a second request within half a second.
+        }
     }
 
     /// <summary>Joins an open clan and selects its leader as the opponent.</summary>
@@ -194,8 +217,8 @@ public sealed class BattleDisplayTests : TutorialBed
     }
 
     /// <summary>
-    /// Gives the player three lineups with the progress that is usual at a stage. The third one is too weak: in the world it has only two heroes. On the first
-    /// day, the player has five heroes, and the tutorial continues at its first match.
+    /// Gives the player three lineups with the progress that is usual at a stage. On the first day, he has five heroes, and the tutorial continues at its first
+    /// match.
     /// </summary>
     static void Prepare(Account account, string reached)
     {
@@ -208,15 +231,17 @@ public sealed class BattleDisplayTests : TutorialBed
             account.Lineups = AccountFactory.Lineups(string.Join(',', heroes), LoginLineupInfo.FirstFormation, "0,0,0");
             return;
         }
-        int[][] lineups = [[5, 57, 10, 22, 16], [7, 2, 53, 58, 42], [13, 23, 60, 36, 28]];
-        var (progress, (tale, page, _)) = (Progress.At(reached), OfflinePlayer.Find(reached));
+        string[] words = reached.Split(' ');
+        bool isUsual = words.Length == 1;
+        int[][] lineups = [.. (isUsual ? usual : words[1..]).Select(heroes => RequestContext.Numbers(heroes, 5))];
+        var (progress, (tale, page, _)) = (Progress.At(words[0]), OfflinePlayer.Find(words[0]));
         (account.Exp, account.Gold) = (5000, 500_000);
         foreach (int id in lineups.SelectMany(heroes => heroes)) account.Join(id, content);
-        foreach (var hero in account.Heroes) (hero.r, hero.t) = lineups[2].Contains(hero.id) ? (1, 1) : (progress.Rank, progress.Tech);
+        foreach (var hero in account.Heroes) (hero.r, hero.t) = isUsual && lineups[2].Contains(hero.id) ? (1, 1) : (progress.Rank, progress.Tech);
         for (int kind = 0; kind < account.Lineups.Length; kind++)
             for (int slot = 0; slot < lineups.Length; slot++)
             {
-                int count = kind == LineupKind.World && slot == 2 ? 2 : 5;
+                int count = isUsual && kind == LineupKind.World && slot == 2 ? 2 : 5;
                 account.Lineups[kind].line_up[slot] = string.Join(',', lineups[slot].Take(count).Concat(new int[5 - count]));
                 account.OwnLineups.Add(Account.LineupNumber(kind, slot));
             }

@@ -70,6 +70,7 @@ public sealed class RepeatedDayTests : FightBed
     /// <param name="days">Days after the first Monday.</param>
     [TestCase("requests", 0, 1, 4, 7, 28)] // The last one is the first day of a month.
     [TestCase("friends", 0, 1, 2, 7)]
+    [TestCase("limits", 0, 1, 9)] // After the second day, the players stay away for a week.
     [TestCase("events", 0, 1, 7, 8, 14, 21, 28, 35, 42, 49, 50)] // Another event begins in each week.
     public async Task Each_request_changes_on_every_day_what_is_recorded(string name, params int[] days)
     {
