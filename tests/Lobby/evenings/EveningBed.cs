@@ -86,9 +86,11 @@ public abstract partial class EveningBed : RevisitBed
     /// Carries out one of these steps. All others are names of controls to tap.
     /// <code>
     /// back                   presses the back key
+    /// hold NAME              keeps the pointer pressed on an object for three seconds
+    /// swipe -400 NAME        swipes over an object, to the left if the number is negative
     /// type TEXT              writes into the selected field
     /// wheel -3               turns the mouse wheel over the middle of the screen, to scroll a list or the map
-    /// wait 3 s
+    /// wait 3 s               lets the time pass. Between other steps the clock stands still, so the game refuses what can't be repeated at once.
     /// until Mon 00:01        lets the time pass until the next Monday, or with "next" until the next day
     /// letter 700             a letter with 700 gold arrives
     /// message JSON           the server sends a message, such as a line of the chat
@@ -102,12 +104,18 @@ public abstract partial class EveningBed : RevisitBed
         switch (step.Split(' '))
         {
             case ["back"]: Ui.Press(Key.Back); break;
+            case ["hold", var name]: Press(name, 0, 3); break;
+            case ["swipe", var distance, var name]: Press(name, float.Parse(distance, CultureInfo.InvariantCulture), 0.1f); break;
             case ["type", .. var text]: Ui.Type(string.Join(' ', text)); break;
             case ["wheel", var notches]:
                 Ui.Pointer.Move(Ui.Size / 2);
                 Ui.Pointer.Wheel(float.Parse(notches, CultureInfo.InvariantCulture));
                 break;
-            case ["wait", var seconds, "s"]: Seconds(float.Parse(seconds, CultureInfo.InvariantCulture)); break;
+            case ["wait", var seconds, "s"]:
+                float length = float.Parse(seconds, CultureInfo.InvariantCulture);
+                Seconds(length);
+                Reach(Loop.Clock.Utc.AddSeconds(length));
+                break;
             case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture))); Seconds(3); break;
             case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;
             case ["message", .. var text]: MessageJson.Read<WebSocketHandler>(string.Join(' ', text))!.handle(() => { }); break;
@@ -151,6 +159,17 @@ public abstract partial class EveningBed : RevisitBed
             ?? throw new InvalidOperationException($"Nothing called '{step}' can be pressed, but {string.Join(", ", ScreenReader.Controls())}.");
         Ui.Pointer.Down(control.At);
         Ui.Pointer.Up(control.At);
+    }
+
+    /// <summary>Keeps the pointer pressed on an object and moves it to the right.</summary>
+    void Press(string name, float distance, float seconds)
+    {
+        var at = Loop.Scenes.Find(name)!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(at);
+        at.X += distance;
+        if (distance != 0) Ui.Pointer.Move(at);
+        Seconds(seconds);
+        Ui.Pointer.Up(at);
     }
 
     private protected List<Control> FindAll(string path) =>

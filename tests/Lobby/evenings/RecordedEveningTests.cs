@@ -14,6 +14,15 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("battles")]
     [TestCase("people")]
     [TestCase("map")]
+    [TestCase("apart")]
+    [TestCase("giving")]
+    [TestCase("letters")]
+    [TestCase("stages")]
+    [TestCase("tries")]
+    [TestCase("ship")]
+    [TestCase("wardrobe")]
+    [TestCase("days")]
+    [TestCase("opinions")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");
