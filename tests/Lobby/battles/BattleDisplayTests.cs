@@ -44,6 +44,8 @@ public sealed class BattleDisplayTests : TutorialBed
     [TestCase("rematches")]
     [TestCase("series")]
     [TestCase("other heroes")]
+    [TestCase("endings")]
+    [TestCase("fallen heroes")]
     public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
     {
         var recording = new Recording($"displays/{name}.txt");

@@ -242,6 +242,6 @@ public abstract partial class EveningBed : RevisitBed
     }
 
     /// <summary>Fields that are encrypted or belong to this device.</summary>
-    [GeneratedRegex("(?<=&| )(machine_id|otp|bin|result)=[^&]*&?")]
+    [GeneratedRegex("(?<=&| )(machine_id|model|os_info|otp|bin|result)=[^&]*&?")]
     private static partial Regex Secret();
 }

@@ -23,6 +23,7 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("wardrobe")]
     [TestCase("days")]
     [TestCase("opinions")]
+    [TestCase("asks")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");
