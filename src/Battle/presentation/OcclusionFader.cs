@@ -59,6 +59,12 @@ public sealed class OcclusionFader : Component
     /// </summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
+    /// <summary>
+    /// Reach: largest distance to the side of a falling boss, and in front of it, at which the hero who has defeated it is drawn. Dash: speed
+    /// of the movement there, in units of length per real second.
+    /// </summary>
+    const float Reach = 2, Dash = 14;
+
     /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
 
@@ -150,7 +156,7 @@ public sealed class OcclusionFader : Component
         bool isFall = visibleUnits.Exists(static one => one.Falls);
         foreach (var one in visibleUnits)
         {
-            if (one.ReactionPose == null) continue;
+            if (one.ReactionPose == null || one.IsStriker && BringToBoss(one, right, up)) continue;
             float push = 0;
             if ((isFight || isFall) && !one.Falls)
                 foreach (var other in visibleUnits)
@@ -172,6 +178,21 @@ public sealed class OcclusionFader : Component
                 back = Math.Clamp(colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z, 0, FarthestBack);
             one.ReactionPose.DepthOffset += Math.Clamp(back - one.ReactionPose.DepthOffset, -LeavingBoss * Clock.Delta, LeavingBoss * Clock.Delta);
         }
+    }
+
+    /// <summary>Draws the hero who has defeated a boss beside it while it falls. Returns false if no boss falls.</summary>
+    bool BringToBoss(in VisibleUnit striker, Vector3 right, Vector3 up)
+    {
+        int fallen = visibleUnits.FindIndex(static one => one.Falls);
+        if (fallen < 0 || BattleContext.Controller is { Destroyed: false, HaveGathered: true }) return false;
+        var (pose, place, boss) = (striker.ReactionPose!, striker.Figure.Transform.Position, visibleUnits[fallen].Place);
+        var near = Vector3.Clamp(place, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
+        float aside = FindClearSide(striker with { Place = near }, pose.SideOffset - (near.X - place.X), right, up, out _);
+        var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
+        float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
+        now = way <= step ? goal : now + (goal - now) * (step / way);
+        (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
+        return true;
     }
 
     Figure? FindColossal()
@@ -202,7 +223,7 @@ public sealed class OcclusionFader : Component
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
             if (other.Figure == measured)
             {
-                if (one.Place.Z >= lying.High.Z) continue; // Whoever stands behind the body doesn't hide it.
+                if (one.Place.Z >= lying.High.Z && !one.IsStriker) continue; // Whoever stands behind the body doesn't hide it.
                 float room = one.VisualSize.Girth + BesideBody;
                 left = MathF.Min(left, Vector3.Dot(lying.Low - one.Place, right) - room);
                 end = MathF.Max(end, Vector3.Dot(lying.High - one.Place, right) + room);
@@ -231,10 +252,10 @@ public sealed class OcclusionFader : Component
     }
 
     readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn,
-        bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsOnView, Vector3 Head)
+        bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsStriker, bool IsOnView, Vector3 Head)
     {
         public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
-            false, false, false, false, false, false, false, false, default)
+            false, false, false, false, false, false, false, false, false, default)
         {
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
@@ -246,9 +267,10 @@ public sealed class OcclusionFader : Component
             if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
             IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
-            // The spectator looks at a boss that falls, speaks, or uses its skill for low health.
-            IsOnView = Falls || IsBoss && !status.isDie() && BattleContext.Camera.Moments.IsBossOnView;
-            bool isSeenWhole = Falls || IsBoss;
+            IsStriker = BattleContext.Camera.Moments.Striker == unit;
+            // The spectator looks at a boss that falls, speaks, or uses its skill for low health, and at the hero who has defeated it.
+            IsOnView = Falls || IsStriker || IsBoss && !status.isDie() && BattleContext.Camera.Moments.IsBossOnView;
+            bool isSeenWhole = Falls || IsStriker || IsBoss;
             Head = isSeenWhole && unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead) is { } head ? head.Position : Place;
         }
 

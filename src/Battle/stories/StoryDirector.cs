@@ -161,7 +161,7 @@ sealed class StoryDirector
         }
         if (isGuest)
         {
-            scene.Start(MakeRoom(actor, null)); // A standing actor needs less room.
+            scene.Start(MakeRoom(StopHeroes(), actor, null)); // A standing actor needs less room.
             scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering))); // The whole actor is visible from the beginning.
         }
         yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, Inwards));
@@ -184,19 +184,15 @@ sealed class StoryDirector
         if (body != null) BattleContext.Camera.Moments.ShowFall(body, null); // The boss may have fallen before the last monsters.
         // The results of a chain attack show the boss with those who have struck it.
         yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true));
-        var way = scene.Start(MakeRoom(actor, body));
+        var heroes = StopHeroes();
+        // Before the heroes run away, the player sees who has defeated the boss.
+        yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.Striker != null));
+        var way = scene.Start(MakeRoom(heroes, actor, body));
         yield return Wait.For(WaitWhile(() => !way.Ended || corpse is { HasFallen: false }));
     }
 
-    /// <summary>Waits as long as a condition is true, but not longer than a fall takes, and not after a tap.</summary>
-    IEnumerator<Wait> WaitWhile(Func<bool> holds)
-    {
-        for (float passed = 0; holds() && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
-    }
-
-    /// <summary>Lets the heroes run to both sides of all actors, and look at the one who gets up next.</summary>
-    /// <param name="body">Body of the boss, if it still lies there and needs room, too.</param>
-    IEnumerator<Wait> MakeRoom(SceneObject actor, SceneObject? body)
+    /// <summary>Ends the fight for all heroes, who use no more skills then. Returns those who can gather.</summary>
+    static List<SceneObject> StopHeroes()
     {
         List<SceneObject> heroes = [];
         BattleContext.Units.GetBlueTeam(false, heroes);
@@ -207,6 +203,19 @@ sealed class StoryDirector
             hero.Get<StageAIHandler>()!.setHeroEnd();
             BattleContext.Field.buffmanager.removeAllBuff(hero, false); // Otherwise a hero who was shrunk would stay so.
         }
+        return heroes;
+    }
+
+    /// <summary>Waits as long as a condition is true, but not longer than a fall takes, and not after a tap.</summary>
+    IEnumerator<Wait> WaitWhile(Func<bool> holds)
+    {
+        for (float passed = 0; holds() && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
+    }
+
+    /// <summary>Lets the heroes run to both sides of all actors, and look at the one who gets up next.</summary>
+    /// <param name="body">Body of the boss, if it still lies there and needs room, too.</param>
+    IEnumerator<Wait> MakeRoom(List<SceneObject> heroes, SceneObject actor, SceneObject? body)
+    {
         List<SceneObject> centre = [.. actors.FindAll(IsShown).Except([actor]), actor];
         if (body != null) centre.Add(body);
         yield return Wait.For(new VictoryCheer(heroes, centre).Gather());

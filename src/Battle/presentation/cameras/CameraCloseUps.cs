@@ -54,13 +54,13 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Free space above the head of a falling unit, as a share of its height.</summary>
     const float HeadRoom = 0.2f;
 
-    /// <summary>Distance from which the attacker isn't shown together with the falling boss.</summary>
-    const float FarStriker = 5;
+    /// <summary>Real seconds for which the attacker is shown with the falling boss wherever it goes, while the banner names it.</summary>
+    const float Naming = 1.8f;
 
-    /// <summary>Largest distance to the side of the boss at which the nearest hero is shown instead of a distant attacker.</summary>
+    /// <summary>Largest distance to the side of the boss at which the nearest hero is shown if there is no attacker.</summary>
     const float FarHero = 7.5f;
 
-    /// <summary>Distance that the attacker may move during the close-up. Beyond it, the camera no longer keeps the attacker on the screen.</summary>
+    /// <summary>Distance that the attacker may move after the banner has gone. Beyond it, the camera no longer keeps the attacker on the screen.</summary>
     const float Stays = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
@@ -72,6 +72,9 @@ public sealed class CameraCloseUps : CameraFeature
 
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
+
+    /// <summary>Hero who has defeated the falling boss, while the banner names it. Nobody may hide it. Null at all other times.</summary>
+    public SceneObject? Striker { get; private set; }
 
     /// <summary>Whether a boss uses its skill for low health or speaks during the fight, so that nothing may hide it.</summary>
     public bool IsBossOnView => skillCloseUp is { Ended: false } || IsBossSpeaking;
@@ -86,8 +89,8 @@ public sealed class CameraCloseUps : CameraFeature
     {
         if (Rig.isFix || IsWatchingFall) return;
         skillCloseUp?.Stop();
-        bool isNear = striker is { Destroyed: false } && Vector3.Distance(striker.Transform.Position, boss.Transform.Position) < FarStriker;
-        var winner = isNear ? striker : FindNearestHero(boss);
+        Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss ? striker : null;
+        var winner = Striker != null ? Striker : FindNearestHero(boss);
         var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
         fallCloseUp = Start(Fall(strikers.Count > 0 ? [boss, .. strikers] : winner != null ? [boss, winner] : [boss]));
     }
@@ -147,8 +150,10 @@ public sealed class CameraCloseUps : CameraFeature
                     && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
                 if (isStoryNext || BattleContext.Display.OrNull()?.IsChainAttackResultShown == true)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
+                if (t >= Naming) Striker = null;
                 for (int i = seen.Count - 1; i >= 0; i--)
                 {
+                    if (Striker != null && seen[i] == Striker) stood[i] = Striker.Transform.Position;
                     if (seen[i] is { Destroyed: false, ActiveInScene: true } one
                         && (one == boss || Vector3.Distance(one.Transform.Position, stood[i]) <= Stays)) continue;
                     seen.RemoveAt(i);
@@ -163,6 +168,7 @@ public sealed class CameraCloseUps : CameraFeature
         }
         finally
         {
+            Striker = null;
             ShowAlone(false);
         }
     }
@@ -234,7 +240,9 @@ public sealed class CameraCloseUps : CameraFeature
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen)
         {
-            (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
+            var shown = one.Transform.Position;
+            if (one.Get<ReactionPose>() is { } pose) shown += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+            (least, most) = (Vector3.Min(least, shown), Vector3.Max(most, shown));
             // Jumps don't move the camera.
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }

@@ -76,15 +76,12 @@ static class DeathSteps
     public static void ShowKill(StageAnimationHandler unit, SceneObject? killer)
     {
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);
-        FactoryManager.Instance!.OnPlaySlowDeath(unit, HeroOf(killer));
+        FactoryManager.Instance!.OnPlaySlowDeath(unit, FindHero(killer)?.Get<StageUnitStatus>()?.GetHeroData());
         if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon)
             BattleContext.Camera.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
     }
 
-    static HeroData? HeroOf(SceneObject? killer)
-    {
-        if (killer == null) return null;
-        var owner = killer.Get<StageAIHandler>()?.summonOwner;
-        return (owner != null ? owner : killer).Get<StageUnitStatus>()?.GetHeroData();
-    }
+    /// <summary>Returns the unit to which a kill is credited on the screen: the killer, or the hero who has summoned it.</summary>
+    public static SceneObject? FindHero(SceneObject? killer) =>
+        killer != null && killer.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner ? owner : killer;
 }
