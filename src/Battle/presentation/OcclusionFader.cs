@@ -90,7 +90,8 @@ public sealed class OcclusionFader : Component
         everybody.getAll(isIncludeSummon: true, units);
         units.AddRange(everybody.others);
         var body = BattleContext.Controller.OrNull()?.BodyOnView;
-        if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object)) units.Add(body.Object); // It soon no longer counts as a unit.
+        // A dead unit soon leaves the lists.
+        if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object)) units.Add(body.Object);
         if (body != measured) (measured, lying) = (body, body == null ? default : VictoryCheer.MeasureLying(body));
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) visibleUnits.Add(new(unit, figure));
@@ -223,7 +224,7 @@ public sealed class OcclusionFader : Component
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
             if (other.Figure == measured)
             {
-                if (one.Place.Z >= lying.High.Z && !one.IsStriker) continue; // Whoever stands behind the body doesn't hide it.
+                if (one.Place.Z >= lying.High.Z && !one.IsStriker) continue; // A unit behind the body doesn't hide it.
                 float room = one.VisualSize.Girth + BesideBody;
                 left = MathF.Min(left, Vector3.Dot(lying.Low - one.Place, right) - room);
                 end = MathF.Max(end, Vector3.Dot(lying.High - one.Place, right) + room);

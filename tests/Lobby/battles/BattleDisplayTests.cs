@@ -56,7 +56,7 @@ public sealed class BattleDisplayTests : TutorialBed
         Change(account => Prepare(account, reached));
         DiscardDataAndSignIn();
         Gallery.Open("lobby");
-        Loop.View.HasWindow = true; // Otherwise the game saves the work for what nobody would see.
+        Loop.View.HasWindow = true; // Without a window, the game leaves out most of the display.
         (reader, frames) = (new(Loop), 0);
         lines.Clear();
         // Only the first difference is reported, because others may follow from it.

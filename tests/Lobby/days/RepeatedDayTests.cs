@@ -45,7 +45,7 @@ public sealed class RepeatedDayTests : FightBed
     int fights;
     Dictionary<string, object> stored = [];
 
-    /// <summary>What the players have learned from the last request, see <see cref="ReplyValues"/>.</summary>
+    /// <summary>Contents of the last request's reply and of the messages to all players, see <see cref="ReplyValues"/>.</summary>
     Dictionary<string, object> learned = [];
 
     /// <summary>The game of <see cref="Me"/>.</summary>

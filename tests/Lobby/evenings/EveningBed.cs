@@ -60,7 +60,7 @@ public abstract partial class EveningBed : RevisitBed
         }
     }
 
-    /// <summary>While replies are held back, nobody waits for them.</summary>
+    /// <summary>Runs one frame. While a step holds replies back, the frame doesn't wait for them.</summary>
     protected override void Frame()
     {
         if (proxy?.ReplyGate != null) _ = Loop.TakeExpected();

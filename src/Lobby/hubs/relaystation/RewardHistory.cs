@@ -146,7 +146,7 @@ public sealed class RewardHistory : Screen
     {
         (HistoryAllPanel.Active, HistoryDetailPanel.Active) = (!isBack, isBack);
         ButtonLabel.Text = Lang.MSG(isBack ? "RESULT" : "RECORD");
-        Button.Usable = isBack || HasChosen; // It leads back from the second page.
+        Button.Usable = isBack || HasChosen; // On the second page, this button leads back to the first one.
     }
 
     IEnumerator<Wait> Fade()
