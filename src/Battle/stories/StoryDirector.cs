@@ -138,7 +138,7 @@ sealed class StoryDirector
 
     /// <summary>
     /// Lets the dead boss, or another actor, appear to speak after the boss's body has disappeared. With a window, the heroes run to both sides
-    /// first, and everybody who has got up stays for the picture of the victory.
+    /// first, and all actors who have appeared stay visible while the heroes cheer.
     /// </summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {

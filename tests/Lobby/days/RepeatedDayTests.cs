@@ -78,7 +78,7 @@ public sealed class RepeatedDayTests : FightBed
         bots = [.. Content.Bots.All.Select(bot => bot.nickname)];
         Connect();
         foreach (string friend in friends) players[friend].Register(friend);
-        Dice.FixedResult = name == "friends" ? 0.6 : 0; // With 0, nobody attacks the player in the league.
+        Dice.FixedResult = name == "friends" ? 0.6 : 0; // With 0, simulated players never attack in the league.
         var recording = new Recording($"{name}.txt");
         (string Request, List<string> Lines)[] played = [.. recording.Steps.Select(request => (request, new List<string>()))];
         var earlier = new Outcome?[played.Length];

@@ -82,7 +82,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
     /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
-    /// <param name="isAgain">Whether the heroes stand at both sides already. Then nobody changes to the other one.</param>
+    /// <param name="isAgain">Whether the heroes have gathered before. Each one then stays on the same side of the boss.</param>
     static void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours, bool isAgain = false)
     {
         var (low, high) = box;

@@ -73,7 +73,7 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
 
-    /// <summary>Hero who has defeated the falling boss, while the banner names it. Nobody may hide it. Null at all other times.</summary>
+    /// <summary>Hero named by the banner about a boss's death. Others move aside so that it is visible. Null without a banner.</summary>
     public SceneObject? Striker { get; private set; }
 
     /// <summary>Whether a boss uses its skill for low health or speaks during the fight, so that nothing may hide it.</summary>

@@ -13,7 +13,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Value for <c>below</c> while a unit speaks during the fight. The text panel may then cover feet, but no faces.</summary>
     public const float AboveTalk = 0.36f;
 
-    /// <summary>Value for <c>below</c> while somebody speaks after a battle. The picture of the speaker beside the text covers nobody.</summary>
+    /// <summary>Value for <c>below</c> while somebody speaks after a battle. It leaves room for the text and the portrait beside it.</summary>
     public const float AboveSpeaker = 0.27f;
 
     /// <summary>Value for <c>below</c> that keeps feet above the result cards of a chain attack.</summary>
