@@ -14,7 +14,12 @@ static class DeveloperLoginRequests
             account = context.Content.Bots.Find(nickname) ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
             int season = LeagueRanking.SeasonAt(context.Now);
             if (context.Content.Bots.Row(account.Id) is { } bot)
-                account.Points[LeagueRanking.TableOf(season)] = LeagueRanking.Invented(context, season, [bot]).First().Points;
+            {
+                // The account continues from the previous season, which ends when the player opens the League.
+                account.League.Season = season - 1;
+                foreach (int one in (int[])[season - 1, season])
+                    account.Points[LeagueRanking.TableOf(one)] = LeagueRanking.Invented(context, one, [bot]).First().Points;
+            }
             var place = Clans.FindByMember(context, account.Id)?.Find(account.Id);
             account.Guest = Guid.NewGuid().ToString("n");
             context.Accounts.Add(account, context.Text("machine_id"));
