@@ -12,12 +12,16 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
     const float LongestResults = 4;
 
+    /// <summary>Seconds from the end of the battle's log to the request for the result page.</summary>
+    const float BeforeResult = 0.5f;
+
     const float BannerTime = 3;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float LongestBanner = 10;
 
     bool isAlone;
+    Coroutine? gathering;
 
     /// <summary>
     /// Whether a fallen boss lies in the section. The heroes then run to its sides at once, because they would hide it if they cheered where
@@ -36,7 +40,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
         float cheering = PlayHeroEndAnimation();
         var (cast, centre) = (VictoryCheer.FindCast(winners), controller.VictoryCentre);
-        if (IsBossLyingHere) controller.Start(new VictoryCheer(cast, centre).Gather());
+        if (IsBossLyingHere) gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         BattleContext.Camera.Moments.ShowWinners(cast, centre);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
@@ -63,10 +67,17 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         }
 
         CommandManager.Instance.close();
-        yield return Wait.Seconds(0.5f);
+        yield return Wait.Seconds(BeforeResult);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
         else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
+    }
+
+    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen who defeated it.</summary>
+    static IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
+    {
+        while (BattleContext.Camera.Moments.Striker != null) yield return Wait.Frame;
+        yield return Wait.For(call.Gather());
     }
 
     /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one. A defeated boss stays until the result page covers it.</summary>
@@ -76,6 +87,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         isAlone = cast.Count == 1;
         // The results of a chain attack would cover the heroes.
         yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true, LongestResults));
+        if (gathering is { } running) yield return running;
         controller.IsCheering = true;
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
         var centre = controller.VictoryCentre;
@@ -85,11 +97,20 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
         yield return Wait.For(call.Cheer(BannerTime - cast.Count * leaving));
+        controller.Start(Leave(cast, leaving));
+        yield return Wait.Seconds(cast.Count * leaving);
+    }
+
+    /// <summary>Lets the heroes leave one by one, so that the last one leaves just before the result page appears.</summary>
+    /// <param name="term">Seconds between two heroes.</param>
+    static IEnumerator<Wait> Leave(List<SceneObject> cast, float term)
+    {
+        yield return Wait.Seconds(BeforeResult);
         foreach (var hero in cast)
         {
             if (hero == null) continue;
             BattleContext.Heroes.PlayHeroExit(hero);
-            yield return Wait.Seconds(leaving);
+            yield return Wait.Seconds(term);
         }
     }
 
