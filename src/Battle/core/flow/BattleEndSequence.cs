@@ -12,10 +12,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
     const float LongestResults = 4;
 
-    /// <summary>Seconds from the end of the battle's log to the request for the result page.</summary>
-    const float BeforeResult = 0.5f;
-
-    const float BannerTime = 3;
+    /// <summary>
+    /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners cheer and leave (BannerTime), and
+    /// after a defeat (DefeatTime).
+    /// </summary>
+    const float BannerTime = 3.4f, DefeatTime = 1.4f;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float LongestBanner = 10;
@@ -63,11 +64,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
-            yield return Wait.Seconds(1);
+            yield return Wait.Seconds(DefeatTime);
         }
 
         CommandManager.Instance.close();
-        yield return Wait.Seconds(BeforeResult);
+        yield return Wait.Seconds(0.1f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
         else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
@@ -97,20 +98,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
         yield return Wait.For(call.Cheer(BannerTime - cast.Count * leaving));
-        controller.Start(Leave(cast, leaving));
-        yield return Wait.Seconds(cast.Count * leaving);
-    }
-
-    /// <summary>Lets the heroes leave one by one, so that the last one leaves just before the result page appears.</summary>
-    /// <param name="term">Seconds between two heroes.</param>
-    static IEnumerator<Wait> Leave(List<SceneObject> cast, float term)
-    {
-        yield return Wait.Seconds(BeforeResult);
         foreach (var hero in cast)
         {
             if (hero == null) continue;
             BattleContext.Heroes.PlayHeroExit(hero);
-            yield return Wait.Seconds(term);
+            yield return Wait.Seconds(leaving);
         }
     }
 
