@@ -24,8 +24,8 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
     const float FinalTime = 2;
 
-    /// <summary>Seconds of the close-up when a boss uses its skill for low health. If it speaks, the close-up lasts until it has finished.</summary>
-    const float LowHealthSkillTime = 0.7f;
+    /// <summary>Shortest time in real seconds for the close-up of a boss that uses its skill for low health or speaks.</summary>
+    const float BossTime = 0.7f;
 
     /// <summary>Direction of a boss in its introduction, in degrees: towards the camera, and a little towards the heroes.</summary>
     const float TowardsSpectator = 205;
@@ -38,9 +38,9 @@ public sealed class CameraCloseUps : CameraFeature
 
     /// <summary>
     /// FallView: field of view for a fall, as a share of the narrowest one in a fight. The others: for the winners (FinalView, and at
-    /// least FarFinalView if they are far away), and for a boss that uses its skill for low health (LowHealthSkillView).
+    /// least FarFinalView if they are far away), and for a boss that uses its skill for low health or speaks (BossView).
     /// </summary>
-    const float FallView = 0.55f, FinalView = 0.55f, LowHealthSkillView = 0.7f, FarFinalView = 0.3f;
+    const float FallView = 0.55f, FinalView = 0.55f, BossView = 0.7f, FarFinalView = 0.3f;
 
     /// <summary>
     /// LargeBoss: height from which the fall of a boss is shown with <see cref="FallView"/>. SmallBoss: smallest share of that field
@@ -64,7 +64,7 @@ public sealed class CameraCloseUps : CameraFeature
     const float Stays = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
-    Coroutine? fallCloseUp, skillCloseUp, finalCloseUp;
+    Coroutine? fallCloseUp, bossCloseUp, finalCloseUp;
     CameraManager.CameraHold? film;
     int cullmask;
 
@@ -77,7 +77,7 @@ public sealed class CameraCloseUps : CameraFeature
     public SceneObject? Striker { get; private set; }
 
     /// <summary>Whether a boss uses its skill for low health or speaks during the fight, so that nothing may hide it.</summary>
-    public bool IsBossOnView => skillCloseUp is { Ended: false } || IsBossSpeaking;
+    public bool IsBossOnView => bossCloseUp is { Ended: false } || IsBossSpeaking;
 
     internal static bool IsBossSpeaking => !BattleContext.IsOver && BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true;
 
@@ -88,7 +88,7 @@ public sealed class CameraCloseUps : CameraFeature
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall) return;
-        skillCloseUp?.Stop();
+        bossCloseUp?.Stop();
         Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss ? striker : null;
         var winner = Striker != null ? Striker : FindNearestHero(boss);
         var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
@@ -114,7 +114,7 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Shows a close-up of a boss that uses its skill for low health, or speaks during the fight.</summary>
     public void ShowBoss(SceneObject boss)
     {
-        if (!Rig.isFix && !IsWatchingFall && skillCloseUp is not { Ended: false }) skillCloseUp = Start(watching.With(boss));
+        if (!Rig.isFix && !IsWatchingFall && bossCloseUp is not { Ended: false }) bossCloseUp = Start(watching.With(boss));
     }
 
     /// <summary>
@@ -187,10 +187,10 @@ public sealed class CameraCloseUps : CameraFeature
     IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> boss)
     {
         using var hold = Rig.Hold();
-        for (float t = 0; (t < LowHealthSkillTime || IsBossSpeaking) && boss.Value != null; t += Clock.RealDelta)
+        for (float t = 0; (t < BossTime || IsBossSpeaking) && boss.Value != null; t += Clock.RealDelta)
         {
             var (place, view) = CloseUpOf(boss.Value);
-            Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
+            Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * BossView), Rig.Glide(0.2f));
             var head = Rig.CreateFraming(Rig.mainCamera.FieldOfView); // Also while the boss jumps.
             head.Add(GetTopOfHead(boss.Value) - Rig.Transform.Position, default);
             Rig.CatchUp(head);
