@@ -25,9 +25,10 @@ public sealed partial class OcclusionFader : Component
 
     /// <summary>
     /// Knot: distance by which bosses up to the height <see cref="Tall"/> are drawn nearer to the camera, so that units in front don't hide them.
-    /// BeforeAll: the same for a boss on view, whatever its height, so that effects don't hide it either.
+    /// BeforeAll: the same for a boss on view, whatever its height, so that effects don't hide it either. BeforeBoss: the same for the hero who has
+    /// defeated it, whom the boss could hide with the things in its hands.
     /// </summary>
-    const float Knot = 3.4f, BeforeAll = 6;
+    const float Knot = 3.4f, BeforeAll = 6, BeforeBoss = 8;
 
     /// <summary>
     /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
@@ -96,7 +97,7 @@ public sealed partial class OcclusionFader : Component
         foreach (var one in visibleUnits)
         {
             one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
-            one.Figure.DepthBias = one.IsOnView ? BeforeAll : one.IsBoss && one.VisualSize.Height <= Tall ? Knot : 0;
+            one.Figure.DepthBias = one.IsStriker ? BeforeBoss : one.IsOnView ? BeforeAll : one.IsBoss && one.VisualSize.Height <= Tall ? Knot : 0;
         }
         LookThrough(camera.Transform);
         Part(camera.Transform.Right, camera.Transform.Up);
@@ -223,7 +224,7 @@ public sealed partial class OcclusionFader : Component
         {
             var way = other.Place - one.Place;
             float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows;
-            if (Overlaps(one, other, Vector3.Dot(way, up))) covering.Add((place - room, place + room));
+            if (Overlaps(one, other, Vector3.Dot(way, up) * Solid)) covering.Add((place - room, place + room));
         }
         float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * sideChange : 0;
         float farthest = arranged.Count > 0 ? FarthestFromWinner : FarthestFromBoss;
