@@ -94,6 +94,7 @@ public abstract partial class EveningBed : RevisitBed
     /// swipe -400 NAME        swipes over an object, to the left if the number is negative
     /// type TEXT              writes into the selected field
     /// drag NAME NAME         moves the pointer, pressed, from one control to another
+    /// move hero 3 7          drags a hero from one cell of the formation to another
     /// wheel -3               turns the mouse wheel over the middle of the screen, to scroll a list or the map
     /// wheel -3 NAME          turns it over a control, to scroll the list around it
     /// wait 3 s               lets the time pass. Between other steps the clock stands still, so the game refuses what can't be repeated at once.
@@ -125,6 +126,9 @@ public abstract partial class EveningBed : RevisitBed
                     Seconds(FrameTime);
                 }
                 Ui.Pointer.Up(FindPlace(to));
+                break;
+            case ["move", "hero", var from, var to]:
+                DragHero(int.Parse(from, CultureInfo.InvariantCulture), int.Parse(to, CultureInfo.InvariantCulture));
                 break;
             case ["wheel", var notches, .. var list]:
                 Ui.Pointer.Move(list is [var row] ? FindPlace(row) : Ui.Size / 2);
