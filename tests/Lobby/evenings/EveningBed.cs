@@ -15,6 +15,9 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Seconds of game time after each step. Most panels have opened by then.</summary>
     const float Pause = 0.8f;
 
+    /// <summary>Number of frames in which the pointer moves from one object to another.</summary>
+    const int DragFrames = 6;
+
     const string Nothing = "nothing", Game = "/Game/";
 
     /// <summary>The screens so far, each with the step that led to it and the lines that describe it.</summary>
@@ -86,13 +89,20 @@ public abstract partial class EveningBed : RevisitBed
     /// Carries out one of these steps. All others are names of controls to tap.
     /// <code>
     /// back                   presses the back key
+    /// home                   presses the back key until the main view is open
     /// hold NAME              keeps the pointer pressed on an object for three seconds
     /// swipe -400 NAME        swipes over an object, to the left if the number is negative
     /// type TEXT              writes into the selected field
+    /// drag NAME NAME         moves the pointer, pressed, from one control to another
+    /// move hero 3 7          drags a hero from one cell of the formation to another
     /// wheel -3               turns the mouse wheel over the middle of the screen, to scroll a list or the map
+    /// wheel -3 NAME          turns it over a control, to scroll the list around it
     /// wait 3 s               lets the time pass. Between other steps the clock stands still, so the game refuses what can't be repeated at once.
     /// until Mon 00:01        lets the time pass until the next Monday, or with "next" until the next day
     /// letter 700             a letter with 700 gold arrives
+    /// clan helps             the other members complete the mission of the clan, and all but one answer of its roll-call
+    /// account Ball 7         the player has seven balls. The game learns it at the next start.
+    /// restart                closes the game and starts it again
     /// message JSON           the server sends a message, such as a line of the chat
     /// replies wait           the server's replies are late until the step "replies come"
     /// server fails           requests fail until the step "server works"
@@ -104,12 +114,29 @@ public abstract partial class EveningBed : RevisitBed
         switch (step.Split(' '))
         {
             case ["back"]: Ui.Press(Key.Back); break;
+            case ["home"]: ReturnToMainView(); break;
             case ["hold", var name]: Press(name, 0, 3); break;
             case ["swipe", var distance, var name]: Press(name, float.Parse(distance, CultureInfo.InvariantCulture), 0.1f); break;
             case ["type", .. var text]: Ui.Type(string.Join(' ', text)); break;
-            case ["wheel", var notches]:
-                Ui.Pointer.Move(Ui.Size / 2);
+            case ["drag", var from, var to]:
+                Ui.Pointer.Down(FindPlace(from));
+                for (int share = 1; share <= DragFrames; share++)
+                {
+                    Ui.Pointer.Move(Vector2.Lerp(FindPlace(from), FindPlace(to), (float)share / DragFrames));
+                    Seconds(FrameTime);
+                }
+                Ui.Pointer.Up(FindPlace(to));
+                break;
+            case ["move", "hero", var from, var to]:
+                DragHero(int.Parse(from, CultureInfo.InvariantCulture), int.Parse(to, CultureInfo.InvariantCulture));
+                break;
+            case ["wheel", var notches, .. var list]:
+                Ui.Pointer.Move(list is [var row] ? FindPlace(row) : Ui.Size / 2);
                 Ui.Pointer.Wheel(float.Parse(notches, CultureInfo.InvariantCulture));
+                break;
+            case ["aside"]:
+                Ui.Pointer.Down(new(Ui.Size.X * 0.02f, Ui.Size.Y * 0.5f));
+                Ui.Pointer.Up(new(Ui.Size.X * 0.02f, Ui.Size.Y * 0.5f));
                 break;
             case ["wait", var seconds, "s"]:
                 float length = float.Parse(seconds, CultureInfo.InvariantCulture);
@@ -117,6 +144,9 @@ public abstract partial class EveningBed : RevisitBed
                 Reach(Loop.Clock.Utc.AddSeconds(length));
                 break;
             case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture))); Seconds(3); break;
+            case ["clan", "helps"]: HelpClan(); break;
+            case ["account", var value, var number]: SetNumber(value, int.Parse(number, CultureInfo.InvariantCulture)); return;
+            case ["restart"]: StartAgain(); SignInAnew(); break;
             case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;
             case ["message", .. var text]: MessageJson.Read<WebSocketHandler>(string.Join(' ', text))!.handle(() => { }); break;
             case ["replies", "wait"]: proxy!.ReplyGate = new(); return;
@@ -145,6 +175,30 @@ public abstract partial class EveningBed : RevisitBed
         account.Mail[^1] = new MessageData { gold = gold, seq = letter.seq, kind = letter.kind, delete_date = letter.delete_date };
     });
 
+    /// <summary>Sets a number in the account on the server.</summary>
+    /// <param name="path">A property, or one of a property, such as "League.Boxes".</param>
+    static void SetNumber(string path, int number) => AccountBed.Change(UserData.Instance.Nickname!, account =>
+    {
+        string[] names = path.Split('.');
+        object at = account;
+        foreach (string name in names.SkipLast(1)) at = at.GetType().GetProperty(name)!.GetValue(at)!;
+        if (at is Dictionary<int, int> numbers) numbers[int.Parse(names[^1], CultureInfo.InvariantCulture)] = number;
+        else if (at.GetType().GetProperty(names[^1]) is { } property)
+            property.SetValue(at, Convert.ChangeType(number, property.PropertyType, CultureInfo.InvariantCulture));
+    });
+
+    static void HelpClan()
+    {
+        using var store = new AccountStore(Accounts);
+        store.RunTransaction(() =>
+        {
+            long me = store.ByNickname(UserData.Instance.Nickname!)!.Id;
+            var clan = store.Clans.All.First(one => one.Find(me) != null);
+            (clan.Attendance.Answers, clan.Mission.Done) = (ClanLimits.AttendancePage - 1, 9999);
+            return true;
+        });
+    }
+
     void Release()
     {
         proxy!.ReplyGate!.SetResult();
@@ -154,11 +208,16 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Taps the control with this name or end of its path. If several have it, a number in brackets says which.</summary>
     void Touch(string step)
     {
-        var (path, number) = step.Split('[', ']') is [var before, var digits, ..] ? (before, int.Parse(digits, CultureInfo.InvariantCulture)) : (step, 1);
-        var control = FindAll(path).ElementAtOrDefault(number - 1)
-            ?? throw new InvalidOperationException($"Nothing called '{step}' can be pressed, but {string.Join(", ", ScreenReader.Controls())}.");
-        Ui.Pointer.Down(control.At);
-        Ui.Pointer.Up(control.At);
+        var at = FindPlace(step);
+        Ui.Pointer.Down(at);
+        Ui.Pointer.Up(at);
+    }
+
+    Vector2 FindPlace(string control)
+    {
+        var (path, number) = control.Split('[', ']') is [var before, var digits, ..] ? (before, int.Parse(digits, CultureInfo.InvariantCulture)) : (control, 1);
+        return FindAll(path).ElementAtOrDefault(number - 1)?.At
+            ?? throw new InvalidOperationException($"Nothing called '{control}' can be pressed, but {string.Join(", ", ScreenReader.Controls())}.");
     }
 
     /// <summary>Keeps the pointer pressed on an object and moves it to the right.</summary>

@@ -24,6 +24,21 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("days")]
     [TestCase("opinions")]
     [TestCase("asks")]
+    [TestCase("green")]
+    [TestCase("company")]
+    [TestCase("studies")]
+    [TestCase("quilt")]
+    [TestCase("fair")]
+    [TestCase("hunt")]
+    [TestCase("yarn")]
+    [TestCase("marches")]
+    [TestCase("prizes")]
+    [TestCase("newcomer")]
+    [TestCase("parties")]
+    [TestCase("notes")]
+    [TestCase("stall")]
+    [TestCase("gossip")]
+    [TestCase("camp")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");
