@@ -46,6 +46,7 @@ public sealed class BattleDisplayTests : TutorialBed
     [TestCase("other heroes")]
     [TestCase("endings")]
     [TestCase("fallen heroes")]
+    [TestCase("settings")]
     public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
     {
         var recording = new Recording($"displays/{name}.txt");
