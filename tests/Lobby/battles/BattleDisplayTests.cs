@@ -49,6 +49,7 @@ public sealed class BattleDisplayTests : TutorialBed
     [TestCase("settings")]
     [TestCase("scenery")]
     [TestCase("rivals")]
+    [TestCase("night")]
     public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
     {
         var recording = new Recording($"displays/{name}.txt");
@@ -157,7 +158,9 @@ public sealed class BattleDisplayTests : TutorialBed
     }
 
     /// <summary>Starts a battle as the buttons of the lobby do.</summary>
-    /// <param name="battle">The mode; then the number of a tale, of a place of the conquest or of a clan, or the rank of a new giant; or "twice" for a series.</param>
+    /// <param name="battle">
+    /// The mode; then the number of a tale, of a place of the conquest or of a friend's clan, or the rank of a new giant; or "twice" for a series.
+    /// </param>
     void Fight(string[] battle)
     {
         AwaitLobby();
