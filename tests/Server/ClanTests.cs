@@ -318,7 +318,11 @@ public sealed class ClanTests : AccountBed
         Player.Ask("Game/InitAccount");
         Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Mate"));
         mate.Ask("Game/InitAccount");
-        Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Member"));
+        var left = member.Ask("Game/ClanInfo");
+        Assert.That(((string?)left["my_clan"]!["master_nickname"], left["user_list"]!.AsArray().Count), Is.EqualTo(("Member", 1)));
+        member.Ask("Game/InitAccount");
+        Player.Register("Newcomer");
+        Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"), "the name is free again, because nobody is left");
     }
 
     [Test]
