@@ -497,9 +497,11 @@ public sealed class ClanTests : AccountBed
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
         Player.SignIn();
         others[0].SignIn();
-        using var store = new AccountStore(Path);
-        Assert.That(((string[])["aladdin", "guest"]).Select(name => store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2)),
-            Is.EqualTo(new[] { 0, 2 }));
+        using (var store = new AccountStore(Path))
+            foreach (var (name, letters) in ((string, int)[])[("aladdin", 0), ("guest", 2)])
+                Assert.That(store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2), Is.EqualTo(letters), name);
+        ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (100_000, 50));
+        Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")), "the next ones can be fetched");
     }
 
     [TestCase("ClanChangeNotice", "notice", 128)]
