@@ -10,8 +10,8 @@ public sealed partial class OcclusionFader
     const float Reach = 2, Dash = 14;
 
     /// <summary>
-    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner. Never: so near that no
-    /// unit changes to the other side of the boss.
+    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner. Never: value for the
+    /// distance at which units change to the other side of the boss. It is so large that none does.
     /// </summary>
     const float FarthestFromWinner = 6, Never = 100;
 
