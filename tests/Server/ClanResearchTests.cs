@@ -33,6 +33,14 @@ public sealed class ClanResearchTests : AccountBed
         Player.SignIn();
         Assert.That(Price(), Is.EqualTo(970), "the research has expired");
         Assert.That(News(), Is.SupersetOf((string[])["13 111", "12 111", "13 112", "12 112", "14 112"]));
+
+        for (int i = 0; i < 2; i++)
+        {
+            Change(account => (account.Mods[1], account.Mods[21], account.Items[1106]) = (30, 30, 5));
+            Assert.That((Give(Discount, "1,21", "30,30", "1106", "5"), Begin(Discount), Price()), Is.EqualTo(("0", "0", 870)), "it begins anew");
+            Pass(TimeSpan.FromHours(3));
+        }
+        Assert.That(News().Count(news => news == "14 112"), Is.EqualTo(1));
     }
 
     [Test]

@@ -226,6 +226,10 @@ public sealed class ConquestPartyTests : AccountBed
         await me.SendMessage("ConquestExile", new { nickname = "Momo" });
         while ((await sought.Receive("ConquestExile"))["exile"] == null) { }
         Assert.That(await Found(rank: 0), Is.Not.EqualTo("Aladdin"));
+        await Ask(sought, "ConquestExit", new { });
+        await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
+        await sought.Receive("ConquestInvite");
+        Assert.That(await Found(rank: 0), Is.EqualTo("Aladdin"), "a later invitation counts more");
 
         async Task<string?> Found(int rank)
         {
@@ -311,13 +315,16 @@ public sealed class ConquestPartyTests : AccountBed
         await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
         await momo.Receive("ConquestInvite");
         await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
-        await me.SendMessage("ConquestInvite", new { nickname = "Uta" });
-        await uta.Receive("ConquestInvite");
+        for (int i = 0; i < 2; i++)
+        {
+            await me.SendMessage("ConquestInvite", new { nickname = "Uta" });
+            await uta.Receive("ConquestInvite");
+        }
         await momo.SendMessage("ConquestReady", new { ready = true });
         await momo.Receive("ConquestReady");
         for (int i = 0; i < 50; i++) Pass(1);
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
-        Assert.That((room["left"], (string?)room["asked"]![0]), Is.EqualTo(((JsonNode?)null, "Uta")));
+        Assert.That((room["left"], room["asked"]!.ToJsonString()), Is.EqualTo(((JsonNode?)null, """["Uta"]""")));
         await uta.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
         await Until(me, here => here["left"] != null, 10);
     }

@@ -50,6 +50,7 @@ public sealed class BattleDisplayTests : TutorialBed
     [TestCase("scenery")]
     [TestCase("rivals")]
     [TestCase("night")]
+    [TestCase("rounds")]
     public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
     {
         var recording = new Recording($"displays/{name}.txt");

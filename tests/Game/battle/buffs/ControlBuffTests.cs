@@ -107,9 +107,13 @@ public sealed class ControlBuffTests : BuffBed
         foreach (var unit in (SceneObject[])[near, rude]) unit.Get<StageAIHandler>()!.isPause = true;
         Seconds(0.1f);
         Assert.That(foe.Get<StageAIHandler>()!.target, Is.EqualTo(near));
-        Give(foe, Row(BUFF_PROVOKE, timer: 0.5f), rude);
+        Give(foe, Row(BUFF_PROVOKE, timer: 60), rude);
         Seconds(0.1f);
         Assert.That(foe.Get<StageAIHandler>()!.target, Is.EqualTo(rude));
+        rude.Get<StageUnitStatus>()!.SetHP(0);
+        rude.Get<StageAnimationHandler>()!.checkDie(null);
+        Seconds(1);
+        Assert.That((foe.Get<StageAIHandler>()!.target, foe.Get<StageBuffHandler>()!.getProvokeBuffExist()), Is.EqualTo((near, false)));
     }
 
     /// <summary>Records all commands before they are applied.</summary>

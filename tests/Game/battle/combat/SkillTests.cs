@@ -155,13 +155,17 @@ public class SkillTests : CombatBed
     [Test]
     public void Looped_skill_ends_after_the_current_round_when_the_section_is_won()
     {
+        const int Tired = 7027; // It lasts 15 s.
         var acts = AnimationHandler(Blue);
         var skill = acts.herodata.GetFixedSkill();
         // Buff1 is removed, because the skill now targets the hero himself and the buff would knock him down.
         (skill.Target, skill.Type, skill.Loop, skill.Buff1) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4, null);
         float round = acts.GetSkillAnimation(true)!.Length;
         acts.commandPlaySkill3([8f, 0f, 7f, "0"]);
+        var buffs = Blue.Get<StageBuffHandler>()!;
+        buffs.addActiveBuff(Tired, Blue, isLoop: true, isAddAllSupermonster: false, isInteractionBuff: true);
         Seconds(1.2f);
+        Assert.That(buffs.getBuffExist(Unit.BUFF_KIND.BUFF_RATE_ATK));
         BattleContext.MapSettings.stage!.WC = 2;
         Kill(Red, Blue); // Killing the last enemy wins the section. The heroes must not wait for four rounds of the skill.
         Assert.That((State(Blue), acts.endLoopSkill), Is.EqualTo((ActorState.SKILL_FIX, true)));
@@ -169,6 +173,7 @@ public class SkillTests : CombatBed
         Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));
         Seconds(5 * FrameTime);
         Assert.That((State(Blue), acts.isPlayLoopSkill, acts.endLoopSkill), Is.EqualTo((ActorState.MOVE, false, false)), "the hero moves to the next section");
+        Assert.That(buffs.getBuffExist(Unit.BUFF_KIND.BUFF_RATE_ATK), Is.False, "the skill's buff ends with it");
     }
 
     [Test]
