@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Fablemarch.Game.Net.Http;
@@ -26,6 +27,9 @@ public abstract partial class EveningBed : RevisitBed
     FakeServer? proxy;
     State player = [];
     Dictionary<string, int> handlers = [];
+
+    /// <summary>Ends when all replies have arrived that were held back.</summary>
+    Task late = Task.CompletedTask;
 
     /// <summary>Number of requests that were described.</summary>
     int sent;
@@ -66,7 +70,7 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Runs one frame. While a step holds replies back, the frame doesn't wait for them.</summary>
     protected override void Frame()
     {
-        if (proxy?.ReplyGate != null) _ = Loop.TakeExpected();
+        if (proxy?.ReplyGate != null) late = Task.WhenAll(late, Loop.TakeExpected());
         base.Frame();
     }
 
@@ -176,12 +180,13 @@ public abstract partial class EveningBed : RevisitBed
     });
 
     /// <summary>Sets a number in the account on the server.</summary>
-    /// <param name="path">A property, or one of a property, such as "League.Boxes".</param>
+    /// <param name="path">Properties, and numbers of lists, such as "Heroes.0.r".</param>
     static void SetNumber(string path, int number) => AccountBed.Change(UserData.Instance.Nickname!, account =>
     {
         string[] names = path.Split('.');
         object at = account;
-        foreach (string name in names.SkipLast(1)) at = at.GetType().GetProperty(name)!.GetValue(at)!;
+        foreach (string name in names.SkipLast(1))
+            at = at is IList list ? list[int.Parse(name, CultureInfo.InvariantCulture)]! : at.GetType().GetProperty(name)!.GetValue(at)!;
         if (at is Dictionary<int, int> numbers) numbers[int.Parse(names[^1], CultureInfo.InvariantCulture)] = number;
         else if (at.GetType().GetProperty(names[^1]) is { } property)
             property.SetValue(at, Convert.ChangeType(number, property.PropertyType, CultureInfo.InvariantCulture));
@@ -203,6 +208,7 @@ public abstract partial class EveningBed : RevisitBed
     {
         proxy!.ReplyGate!.SetResult();
         proxy.ReplyGate = null;
+        late.Wait(TimeSpan.FromSeconds(5));
     }
 
     /// <summary>Taps the control with this name or end of its path. If several have it, a number in brackets says which.</summary>
