@@ -44,6 +44,8 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("chips")]
     [TestCase("sails")]
     [TestCase("wins")]
+    [TestCase("scrolls")]
+    [TestCase("drops")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");
