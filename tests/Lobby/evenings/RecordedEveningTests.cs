@@ -46,6 +46,8 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("wins")]
     [TestCase("scrolls")]
     [TestCase("drops")]
+    [TestCase("guests")]
+    [TestCase("errands")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");
