@@ -48,6 +48,7 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("drops")]
     [TestCase("guests")]
     [TestCase("errands")]
+    [TestCase("languages")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");
