@@ -16,9 +16,6 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Seconds of game time after each step. Most panels have opened by then.</summary>
     const float Pause = 0.8f;
 
-    /// <summary>Number of frames in which the pointer moves from one object to another.</summary>
-    const int DragFrames = 6;
-
     const string Nothing = "nothing", Game = "/Game/";
 
     /// <summary>The screens so far, each with the step that led to it and the lines that describe it.</summary>
@@ -97,7 +94,7 @@ public abstract partial class EveningBed : RevisitBed
     /// hold NAME              keeps the pointer pressed on an object for three seconds
     /// swipe -400 NAME        swipes over an object, to the left if the number is negative
     /// type TEXT              writes into the selected field
-    /// drag NAME NAME         moves the pointer, pressed, from one control to another
+    /// aside                  taps the left edge of the screen, beside everything that is open
     /// move hero 3 7          drags a hero from one cell of the formation to another
     /// wheel -3               turns the mouse wheel over the middle of the screen, to scroll a list or the map
     /// wheel -3 NAME          turns it over a control, to scroll the list around it
@@ -122,15 +119,6 @@ public abstract partial class EveningBed : RevisitBed
             case ["hold", var name]: Press(name, 0, 3); break;
             case ["swipe", var distance, var name]: Press(name, float.Parse(distance, CultureInfo.InvariantCulture), 0.1f); break;
             case ["type", .. var text]: Ui.Type(string.Join(' ', text)); break;
-            case ["drag", var from, var to]:
-                Ui.Pointer.Down(FindPlace(from));
-                for (int share = 1; share <= DragFrames; share++)
-                {
-                    Ui.Pointer.Move(Vector2.Lerp(FindPlace(from), FindPlace(to), (float)share / DragFrames));
-                    Seconds(FrameTime);
-                }
-                Ui.Pointer.Up(FindPlace(to));
-                break;
             case ["move", "hero", var from, var to]:
                 DragHero(int.Parse(from, CultureInfo.InvariantCulture), int.Parse(to, CultureInfo.InvariantCulture));
                 break;
@@ -138,10 +126,7 @@ public abstract partial class EveningBed : RevisitBed
                 Ui.Pointer.Move(list is [var row] ? FindPlace(row) : Ui.Size / 2);
                 Ui.Pointer.Wheel(float.Parse(notches, CultureInfo.InvariantCulture));
                 break;
-            case ["aside"]:
-                Ui.Pointer.Down(new(Ui.Size.X * 0.02f, Ui.Size.Y * 0.5f));
-                Ui.Pointer.Up(new(Ui.Size.X * 0.02f, Ui.Size.Y * 0.5f));
-                break;
+            case ["aside"]: Tap(Ui.Size * new Vector2(0.02f, 0.5f)); break;
             case ["wait", var seconds, "s"]:
                 float length = float.Parse(seconds, CultureInfo.InvariantCulture);
                 Seconds(length);
@@ -188,8 +173,11 @@ public abstract partial class EveningBed : RevisitBed
         foreach (string name in names.SkipLast(1))
             at = at is IList list ? list[int.Parse(name, CultureInfo.InvariantCulture)]! : at.GetType().GetProperty(name)!.GetValue(at)!;
         if (at is Dictionary<int, int> numbers) numbers[int.Parse(names[^1], CultureInfo.InvariantCulture)] = number;
-        else if (at.GetType().GetProperty(names[^1]) is { } property)
+        else
+        {
+            var property = at.GetType().GetProperty(names[^1])!;
             property.SetValue(at, Convert.ChangeType(number, property.PropertyType, CultureInfo.InvariantCulture));
+        }
     });
 
     static void HelpClan()
@@ -212,9 +200,10 @@ public abstract partial class EveningBed : RevisitBed
     }
 
     /// <summary>Taps the control with this name or end of its path. If several have it, a number in brackets says which.</summary>
-    void Touch(string step)
+    void Touch(string step) => Tap(FindPlace(step));
+
+    void Tap(Vector2 at)
     {
-        var at = FindPlace(step);
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }
