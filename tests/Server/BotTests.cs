@@ -59,7 +59,9 @@ public sealed class BotTests : AccountBed
         Assert.That(Tale(maker, "ElZurdo"), Is.EqualTo($"ElZurdo {bot.exp} True"));
         Assert.That(maker.Ask("Game/NoticeList")["titles"]!.AsArray().Select(title => (string?)title),
             Has.Member(Content.Text("NOTICE_SEASON_TITLE", "jpn")), "the notices are in the language of the login");
-        int points = (int)maker.Ask("Game/LeagueMain")["l_wp"]!;
+        var league = maker.Ask("Game/LeagueMain");
+        Assert.That(((bool)league["first_season"]!, (int)league["last_season"]!["last_wp"]! > 0), Is.EqualTo((false, true)), "he has played before");
+        int points = (int)league["l_wp"]!;
         var table = maker.Ask("Game/LeagueRankList");
         var rows = table["nickname"]!.AsArray().Zip(table["wp"]!.AsArray()).Where(row => (string?)row.First == "ElZurdo").Select(row => (int)row.Second!);
         Assert.That(rows, Is.EqualTo([points]), "his points are those of the invented player, who stands in the table once");

@@ -318,7 +318,11 @@ public sealed class ClanTests : AccountBed
         Player.Ask("Game/InitAccount");
         Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Mate"));
         mate.Ask("Game/InitAccount");
-        Assert.That((string?)member.Ask("Game/ClanInfo")["my_clan"]!["master_nickname"], Is.EqualTo("Member"));
+        var left = member.Ask("Game/ClanInfo");
+        Assert.That(((string?)left["my_clan"]!["master_nickname"], left["user_list"]!.AsArray().Count), Is.EqualTo(("Member", 1)));
+        member.Ask("Game/InitAccount");
+        Player.Register("Newcomer");
+        Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"), "the name is free again, because nobody is left");
     }
 
     [Test]
@@ -328,10 +332,12 @@ public sealed class ClanTests : AccountBed
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
         ChangeClan(clan => clan.Members.AddRange(Content.Bots.All.Where(bot => bot.nickname is Strong or Weak)
             .Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(-9) })));
-        Pass(TimeSpan.FromDays(6));
+        Pass(TimeSpan.FromDays(3));
+        Player.Ask("Game/ClanFriendlyBattleHistoryList");
+        Pass(TimeSpan.FromDays(3));
         var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
         Assert.That(matches.Count, Is.InRange(11, 13));
-        Assert.That(matches.Select(node => (string)node!["t"]!), Is.Ordered);
+        Assert.That(matches.Select(node => (string)node!["t"]!), Is.Ordered.And.Unique);
         Assert.That(matches.Where(node => !Content.Bots.All.Single(bot => bot.nickname == (string?)node!["a_n"])
             .IsOnline(TimeZoneInfo.ConvertTimeFromUtc(DailyProgress.Read((string)node!["t"]!), TimeProvider.System.LocalTimeZone).Hour)), Is.Empty, "who asks plays at that hour");
         var duels = matches.Select(node => $"{node!["a_n"]} {node["d_n"]} {node["r"]}").Where(text => !text.Contains("Aladdin")).ToHashSet();
@@ -419,8 +425,9 @@ public sealed class ClanTests : AccountBed
     public void Accepted_applicant_leaves_the_others_waiting()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
-        foreach (string guest in (string[])["First", "Second", "Third"]) Join(guest);
+        Player[] guests = [.. ((string[])["First", "Second", "Third", "Fourth"]).Select(Join)];
         Assert.That((Do(Player, "ClanAccept", ("nickname", "Second")), Do(Player, "ClanReject", ("nickname", "Third"))), Is.EqualTo(("0", "0")));
+        guests[3].Ask("Game/InitAccount");
         var clan = Player.Ask("Game/ClanIntroduce", ("name", Name));
         Assert.That(((string[])["user_list", "wait_user_list"]).Select(list => string.Join(' ', clan[list]!.AsArray().Select(node => node!["nickname"]))),
             Is.EqualTo((string[])["Aladdin Second", "First"]));
@@ -475,6 +482,8 @@ public sealed class ClanTests : AccountBed
         Pass(TimeSpan.FromSeconds(1));
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
         Assert.That(Now(), Is.EqualTo((2, 0, 0)));
+        var told = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(news => (int)news!["kind"]! == (int)ClanNews.ClanNewsKind.NewMission);
+        Assert.That(told.Select(news => (string?)news!["v1"]), Is.EqualTo((string[])["2"]));
         Player.SignIn();
         Assert.That((ReadAccount().Mail.Sum(letter => letter.gold), ReadAccount().Mail.Sum(letter => letter.ball_super)),
             Is.EqualTo((Content.Events.letters["first"].gold + Content.Events.letters["second"].gold + 10_000, 2)), "rewards that nobody fetched come by mail");
@@ -493,9 +502,11 @@ public sealed class ClanTests : AccountBed
         Pass(TimeSpan.FromMinutes(1)); // The server simulates clans once a minute.
         Player.SignIn();
         others[0].SignIn();
-        using var store = new AccountStore(Path);
-        Assert.That(((string[])["aladdin", "guest"]).Select(name => store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2)),
-            Is.EqualTo(new[] { 0, 2 }));
+        using (var store = new AccountStore(Path))
+            foreach (var (name, letters) in ((string, int)[])[("aladdin", 0), ("guest", 2)])
+                Assert.That(store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2), Is.EqualTo(letters), name);
+        ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (100_000, 50));
+        Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")), "the next ones can be fetched");
     }
 
     [TestCase("ClanChangeNotice", "notice", 128)]

@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 /// Keeps heroes visible: large units in front of them become transparent, and overlapping units are drawn a little apart. The battle
 /// itself isn't changed.
 /// </summary>
-public sealed class OcclusionFader : Component
+public sealed partial class OcclusionFader : Component
 {
     /// <summary>Height from which enemies can hide a hero from the camera, and up to which bosses are drawn nearer to the camera.</summary>
     const float Tall = 2.6f;
@@ -25,9 +25,10 @@ public sealed class OcclusionFader : Component
 
     /// <summary>
     /// Knot: distance by which bosses up to the height <see cref="Tall"/> are drawn nearer to the camera, so that units in front don't hide them.
-    /// BeforeAll: the same for a boss on view, whatever its height, so that effects don't hide it either.
+    /// BeforeAll: the same for a boss on view, whatever its height, so that effects don't hide it either. BeforeBoss: the same for the hero who has
+    /// defeated it, whom the boss could hide with the things in its hands.
     /// </summary>
-    const float Knot = 3.4f, BeforeAll = 6;
+    const float Knot = 3.4f, BeforeAll = 6, BeforeBoss = 8;
 
     /// <summary>
     /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
@@ -44,7 +45,10 @@ public sealed class OcclusionFader : Component
     /// <summary>Distance that units keep from the body of the last boss, if they would stand in front of it.</summary>
     const float BesideBody = 0.2f;
 
-    /// <summary>How much nearer the other side of a boss must be before a unit changes to it. Without this, units would change sides again and again.</summary>
+    /// <summary>
+    /// How much nearer the other side of a boss must be before a unit changes to it during the fight. Without this, units would change sides again and
+    /// again.
+    /// </summary>
     const float SideChange = 1;
 
     /// <summary>
@@ -59,12 +63,6 @@ public sealed class OcclusionFader : Component
     /// </summary>
     const float LeavingFall = 7, LeavingBoss = 3;
 
-    /// <summary>
-    /// Reach: largest distance to the side of a falling boss, and in front of it, at which the hero who has defeated it is drawn. Dash: speed
-    /// of the movement there, in units of length per real second.
-    /// </summary>
-    const float Reach = 2, Dash = 14;
-
     /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
 
@@ -74,6 +72,7 @@ public sealed class OcclusionFader : Component
     readonly List<SceneObject> units = new(64);
     readonly List<VisibleUnit> visibleUnits = new(64);
     readonly List<Figure> hiding = new(8), thin = new(8);
+    readonly List<(float Left, float Right)> covering = new(8); // Sideways offsets at which a unit would cover another one.
     Figure? measured;
     (Vector3 Low, Vector3 High) lying;
 
@@ -98,7 +97,7 @@ public sealed class OcclusionFader : Component
         foreach (var one in visibleUnits)
         {
             one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
-            one.Figure.DepthBias = one.IsOnView ? BeforeAll : one.IsBoss && one.VisualSize.Height <= Tall ? Knot : 0;
+            one.Figure.DepthBias = one.IsStriker ? BeforeBoss : one.IsOnView ? BeforeAll : one.IsBoss && one.VisualSize.Height <= Tall ? Knot : 0;
         }
         LookThrough(camera.Transform);
         Part(camera.Transform.Right, camera.Transform.Up);
@@ -155,9 +154,10 @@ public sealed class OcclusionFader : Component
     {
         bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
         bool isFall = visibleUnits.Exists(static one => one.Falls);
+        if (isFall && ShowWinner(right, up)) return;
         foreach (var one in visibleUnits)
         {
-            if (one.ReactionPose == null || one.IsStriker && BringToBoss(one, right, up)) continue;
+            if (one.ReactionPose == null) continue;
             float push = 0;
             if ((isFight || isFall) && !one.Falls)
                 foreach (var other in visibleUnits)
@@ -181,21 +181,6 @@ public sealed class OcclusionFader : Component
         }
     }
 
-    /// <summary>Draws the hero who has defeated a boss beside it while it falls. Returns false if no boss falls.</summary>
-    bool BringToBoss(in VisibleUnit striker, Vector3 right, Vector3 up)
-    {
-        int fallen = visibleUnits.FindIndex(static one => one.Falls);
-        if (fallen < 0 || BattleContext.Controller is { Destroyed: false, HaveGathered: true }) return false;
-        var (pose, place, boss) = (striker.ReactionPose!, striker.Figure.Transform.Position, visibleUnits[fallen].Place);
-        var near = Vector3.Clamp(place, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
-        float aside = FindClearSide(striker with { Place = near }, pose.SideOffset - (near.X - place.X), right, up, out _);
-        var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
-        float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
-        now = way <= step ? goal : now + (goal - now) * (step / way);
-        (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
-        return true;
-    }
-
     Figure? FindColossal()
     {
         foreach (var one in visibleUnits)
@@ -207,18 +192,19 @@ public sealed class OcclusionFader : Component
     /// Returns the sideways offset at which a unit covers neither a boss nor a falling unit. 0 if it covers none at its real position,
     /// or after the heroes have begun to gather, because they then run around the boss.
     /// </summary>
-    /// <param name="now">Present offset of the unit. The unit stays on that side unless the other one has become much nearer.</param>
+    /// <param name="now">Present offset of the unit.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>
-    float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
+    /// <param name="sideChange">How much nearer the other side must be before the unit changes to it.</param>
+    float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed, float sideChange = SideChange)
     {
-        float aside = speed = 0;
+        speed = 0;
         if (one.IsThing || one.IsBoss || one.Falls || BattleContext.Controller is { Destroyed: false, HaveGathered: true }) return 0;
+        covering.Clear();
         foreach (var other in visibleUnits)
         {
             if (!other.Falls && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
             var way = other.Place - one.Place;
-            float above = Vector3.Dot(way, up);
-            if (above <= 0 ? -above > other.VisualSize.Height : above > one.VisualSize.Height) continue;
+            if (!Overlaps(one, other, Vector3.Dot(way, up))) continue;
             float body = MathF.Min(other.VisualSize.Girth * Solid, BroadestBoss) + one.Girth * Elbows;
             float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right); // The head of a lying unit is far from its feet.
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
@@ -229,15 +215,36 @@ public sealed class OcclusionFader : Component
                 left = MathF.Min(left, Vector3.Dot(lying.Low - one.Place, right) - room);
                 end = MathF.Max(end, Vector3.Dot(lying.High - one.Place, right) + room);
             }
-            if (left >= 0 || end <= 0) continue;
-            float stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
-            bool isLeft = -left + stay < end;
-            aside = Math.Clamp(isLeft ? left : end, -FarthestFromBoss, FarthestFromBoss);
+            covering.Add((left, end));
             // During a close-up the battle almost stands still.
             speed = other.IsOnView ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
             if (other.Falls) break;
         }
-        return aside;
+        foreach (var other in arranged)
+        {
+            var way = other.Place - one.Place;
+            float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows;
+            if (Overlaps(one, other, Vector3.Dot(way, up) * Solid)) covering.Add((place - room, place + room));
+        }
+        float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * sideChange : 0;
+        float farthest = arranged.Count > 0 ? FarthestFromWinner : FarthestFromBoss;
+        return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
+
+        // Returns the nearest free offset on one side: -1 is left, 1 is right.
+        float Leave(int side)
+        {
+            float offset = 0;
+            for (int i = 0; i < covering.Count; i++)
+            {
+                if (offset <= covering[i].Left || offset >= covering[i].Right) continue;
+                offset = side < 0 ? covering[i].Left : covering[i].Right;
+                i = -1; // The new place may be taken, too.
+            }
+            return offset;
+        }
+
+        static bool Overlaps(in VisibleUnit one, in VisibleUnit other, float above) =>
+            above <= 0 ? -above <= other.VisualSize.Height : above <= one.VisualSize.Height;
     }
 
     /// <summary>Returns the sideways offset that separates a unit from another one in front of it or behind it.</summary>

@@ -109,8 +109,10 @@ public sealed class ReactionPose : Component
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > Past) side = MathF.Sign(aside);
         figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
-        bool isSpeaking = BattleContext.IsOpen && Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking;
-        figure.Attention += Math.Clamp((isSpeaking ? 1 : 0) - figure.Attention, -TurnsOver * Clock.RealDelta, TurnsOver * Clock.RealDelta);
+        // A boss that speaks, and the hero named by the banner about a boss's death.
+        bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
+            || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
+        figure.Attention += Math.Clamp((isOnView ? 1 : 0) - figure.Attention, -TurnsOver * Clock.RealDelta, TurnsOver * Clock.RealDelta);
     }
 
     protected override void OnHide() =>

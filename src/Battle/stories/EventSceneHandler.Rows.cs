@@ -6,13 +6,13 @@ public sealed partial class EventSceneHandler
     static bool IsBossToCome => BattleContext.Controller is { Destroyed: false, IsBossToCome: true };
 
     /// <summary>
-    /// Whether a running chain attack covers a text that belongs to the fight. Such texts are shown after the chain attack. A text that asks for
-    /// the next chain attack doesn't wait.
+    /// Whether a text that belongs to the fight must wait: until a chain attack is over, which would cover it, or until the player has seen who has
+    /// defeated a boss. A text that asks for the next chain attack doesn't wait.
     /// </summary>
-    bool IsUnderEnding(StageEventScript row) =>
+    bool MustWait(StageEventScript row) =>
         row.section_kind is StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
             or StageEventScript.SECTION_KIND.LOW_HP_BOSS
-        && BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true }
+        && (BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true } || BattleContext.Camera.Moments.Striker != null)
         && !IsAskedNext;
 
     /// <summary>Plays the next table row of the current section's story scene for this moment of the battle.</summary>
@@ -42,7 +42,7 @@ public sealed partial class EventSceneHandler
             EndUnlessTyping();
             return;
         }
-        (curEventScript, waited) = (eventScript, 0);
+        (curEventScript, waited, isLate) = (eventScript, 0, false);
         stage.Begin(isWord: !IsActing);
         if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND)
         {
@@ -53,7 +53,7 @@ public sealed partial class EventSceneHandler
         }
         switch (eventScript.direction_kind)
         {
-            case StageEventScript.DIRECTION_KIND.MSG when IsBossToCome || IsUnderEnding(eventScript): Start(PlayAfterEntrance(eventScript)); break;
+            case StageEventScript.DIRECTION_KIND.MSG when IsBossToCome || MustWait(eventScript): Start(PlayAfterEntrance(eventScript)); break;
             case StageEventScript.DIRECTION_KIND.MSG: PlayTalkEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SOUND: PlaySoundEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SCREEN: PlayActEvent(eventScript, isSameTimeEvent: false); break;
@@ -113,10 +113,10 @@ public sealed partial class EventSceneHandler
         return kind != StageEventScript.DIRECTION_KIND.SOUND && master.SelectedStageNow < UserData.Instance.GetStageNow(master.SelectedStageID);
     }
 
-    /// <summary>Waits for the boss's entrance and for chain attacks, then shows the text.</summary>
+    /// <summary>Waits for the boss's entrance and for everything that delays the text, then shows the text.</summary>
     IEnumerator<Wait> PlayAfterEntrance(StageEventScript row)
     {
-        while (IsBossToCome || IsUnderEnding(row)) yield return Wait.Frame;
+        for (; IsBossToCome || MustWait(row); isLate |= !IsBossToCome) yield return Wait.Frame;
         if (curEventScript == row) PlayTalkEvent(row);
     }
 

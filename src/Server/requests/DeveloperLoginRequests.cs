@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>Signs in with a nickname alone, for developers. A server for players refuses it.</summary>
@@ -12,9 +14,7 @@ static class DeveloperLoginRequests
         {
             // With the nickname of a bot, the new account starts with the bot's progress.
             account = context.Content.Bots.Find(nickname) ?? AccountFactory.Of(nickname, "", context.Now, context.Content);
-            int season = LeagueRanking.SeasonAt(context.Now);
-            if (context.Content.Bots.Row(account.Id) is { } bot)
-                account.Points[LeagueRanking.TableOf(season)] = LeagueRanking.Invented(context, season, [bot]).First().Points;
+            if (context.Content.Bots.Row(account.Id) is { } bot) Continue(context, account, bot);
             var place = Clans.FindByMember(context, account.Id)?.Find(account.Id);
             account.Guest = Guid.NewGuid().ToString("n");
             context.Accounts.Add(account, context.Text("machine_id"));
@@ -22,5 +22,16 @@ static class DeveloperLoginRequests
         }
         context.Sessions.Enter(context.Session, account.Id);
         return SessionRequests.ComeIn(context);
+    }
+
+    /// <summary>Adds what a bot's account doesn't need until somebody plays with it: savings, the open classes of Conquest, and the League's seasons.</summary>
+    static void Continue(RequestContext context, Account account, Bots.Bot bot)
+    {
+        account.Earn(bot.exp * 20, bot.exp / 10, bot.exp / 50, bot.exp / 250);
+        account.Records.TotalConquestRank = Math.Max(0, ConquestRanks.RequiredLevels.ToArray().Count(level => level <= Math.Min(bot.rank, bot.tech)) - 1);
+        int season = LeagueRanking.SeasonAt(context.Now);
+        account.League.Season = season - 1; // That season ends when the player opens the League.
+        foreach (int one in (int[])[season - 1, season])
+            account.Points[LeagueRanking.TableOf(one)] = LeagueRanking.Invented(context, one, [bot]).First().Points;
     }
 }

@@ -46,6 +46,10 @@ public sealed class BattleDisplayTests : TutorialBed
     [TestCase("other heroes")]
     [TestCase("endings")]
     [TestCase("fallen heroes")]
+    [TestCase("settings")]
+    [TestCase("scenery")]
+    [TestCase("rivals")]
+    [TestCase("night")]
     public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
     {
         var recording = new Recording($"displays/{name}.txt");
@@ -154,7 +158,9 @@ public sealed class BattleDisplayTests : TutorialBed
     }
 
     /// <summary>Starts a battle as the buttons of the lobby do.</summary>
-    /// <param name="battle">The mode; then the number of a tale, of a place of the conquest, or the rank of a new giant; or "twice" for a series.</param>
+    /// <param name="battle">
+    /// The mode; then the number of a tale, of a place of the conquest or of a friend's clan, or the rank of a new giant; or "twice" for a series.
+    /// </param>
     void Fight(string[] battle)
     {
         AwaitLobby();
@@ -163,7 +169,7 @@ public sealed class BattleDisplayTests : TutorialBed
         Master.IsTombstone = type == GameMaster.SceneType.TOMBSTONE;
         if (type == GameMaster.SceneType.STAGE) Master.SetSelectedStage(number);
         else if (type == GameMaster.SceneType.TOMBSTONE) FindTombstone();
-        else if (type == GameMaster.SceneType.FRIENDLY) FindFriend();
+        else if (type == GameMaster.SceneType.FRIENDLY) FindFriend(number);
         else if (type == GameMaster.SceneType.CONQUEST)
         {
             Nets.CONQUEST.Close(); // The server would refuse the results, because the player is in no party.
@@ -197,11 +203,15 @@ public sealed class BattleDisplayTests : TutorialBed
     }
 
     /// <summary>Joins an open clan and selects its leader as the opponent.</summary>
-    void FindFriend()
+    /// <param name="place">Place of the clan in the list of open clans, from 0.</param>
+    void FindFriend(int place)
     {
         string friend = "";
-        ClanList.Request(0,
-            list => ClanJoin.Request(list.list.First(clan => clan.visible).seq, _ => friend = list.list.First(clan => clan.visible).master_nickname));
+        ClanList.Request(0, list =>
+        {
+            var clan = list.list.Where(clan => clan.visible).ElementAt(place);
+            ClanJoin.Request(clan.seq, _ => friend = clan.master_nickname);
+        });
         Until(() => friend != "", "an open clan");
         Master.SelectedBattle.Opponent = new(friend);
     }

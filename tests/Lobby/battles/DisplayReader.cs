@@ -36,7 +36,7 @@ sealed class DisplayReader(Loop loop)
 
     Interface Ui => Interface.Get(loop);
 
-    /// <summary>Whether the lobby is open. It isn't read.</summary>
+    /// <summary>Whether the lobby is open. Only the name of its screen is read.</summary>
     static bool IsLobby => UIViewManager.IsOpen;
 
     static Dictionary<Color, string> ReadPalette(Loop loop)
@@ -55,6 +55,7 @@ sealed class DisplayReader(Loop loop)
         foreach (var top in loop.Scenes.Root.Children)
             if (top != loop.Scenes.Current || !IsLobby) ReadInterface(top, []);
         if (BattleContext.IsOpen) ReadWorld();
+        if (IsLobby && !UIViewManager.Instance.IsChangingView()) now[new("lobby", "")] = $"{UIViewManager.Instance.NowView()}";
         foreach (var (part, value) in now) passing[part] = value;
     }
 

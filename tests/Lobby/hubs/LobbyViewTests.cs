@@ -146,7 +146,7 @@ public sealed class LobbyViewTests : OnlineBed
         PopupAlarmManager.Instance.Check();
         Until(() => PopupAlarm.IsAnyShown, "a message about new mails", step: 0.1f);
         Seconds(1);
-        Ui.Click("PopupAlarm/Okbutton");
+        Ui.Click("PopupAlarm/Bobbin"); // The letter carrier.
         Until(() => Loop.Scenes.Get<MailList>() is { Object.ActiveInScene: true }, "the list of mails", step: 0.1f);
     }
 

@@ -7,6 +7,8 @@ public sealed class RelayStationTests : InventoryBed
 
     static RelayStationView Room => Lobby.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!;
 
+    int shownAgain; // Number of heroes who appeared again after the last series.
+
     static bool IsReceiptThere => Room.RewardHistory.Object.ActiveInScene;
 
     [Test]
@@ -16,8 +18,10 @@ public sealed class RelayStationTests : InventoryBed
         Enter();
         Choose("SuperBall");
         Tap("Till/AutoButton");
+        int known = HeroData.HEROES_LIST.Count(hero => hero.IsOwn);
         Unroll(balls: 3);
-        Assert.That(User.BallSuper, Is.Zero);
+        Assert.That((User.BallSuper, shownAgain), Is.EqualTo((0, HeroData.HEROES_LIST.Count(hero => hero.IsOwn) - known)));
+        Assert.That(shownAgain, Is.Positive, "this series brings a hero");
 
         Choose("NormalBall");
         for (int i = 0; i < 4; i++) Tap("Till/PlusButton");
@@ -163,7 +167,10 @@ public sealed class RelayStationTests : InventoryBed
         var offer = Loop.Scenes.Get<TodayHeroDetailPanel>()!;
         string price = offer.TodayHeroAllPrice.Shows;
         Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
-        Assert.That(offer.TodayHeroAllPrice.Shows, Is.Not.EqualTo(price));
+        Assert.That((offer.TodayHeroAllPrice.Shows != price, offer.Hero.Figure), Is.EqualTo((true, costume.GetFace())));
+        Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
+        Assert.That((offer.TodayHeroAllPrice.Shows, offer.Hero.Figure), Is.EqualTo((price, HeroData.GET(guest)!.UNIT_SCRIPT.template)), "the skin is off again");
+        Ui.Click(offer.TodayHeroSkinListConetnt.Object.Children[1]);
         Tap("Close");
         Until(() => Ui.Reaches("TodayHero"), "the panel is closed", step: 0.1f);
         Tap("TodayHero");
@@ -265,6 +272,7 @@ public sealed class RelayStationTests : InventoryBed
 
     void Finish(int balls)
     {
+        shownAgain = 0;
         AwaitOffer();
         Ui.Press(Key.Back);
         Until(() => IsReceiptThere, "the summary of the opened balls", step: 0.1f);
@@ -275,12 +283,18 @@ public sealed class RelayStationTests : InventoryBed
         Assert.That(Room.RewardHistory.EtcMarker.Active, "a touch in the middle of a row selects it");
         Ui.Click("Buttons/Button");
         Seconds(0.3f);
-        Assert.That(Room.RewardHistory.HistoryDetailPanel.Active, Is.EqualTo(Room.RewardHistory.Button.Usable));
-        if (Room.RewardHistory.HistoryDetailPanel.Active) Ui.Press(Key.Back);
+        bool hasList = Room.RewardHistory.HistoryDetailPanel.Active;
+        if (hasList) Ui.Press(Key.Back);
         Assert.That((IsReceiptThere, Room.RewardHistory.HistoryDetailPanel.Active, Room.RewardHistory.Button.Usable),
-            Is.EqualTo((true, false, Room.RewardHistory.EtcMarker.Active)), "one step back, where the button is bright only if a list is selected");
+            Is.EqualTo((true, false, hasList)), "one step back, where the button is bright if it opens a list");
         Ui.Press(Key.Back);
         Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
+        for (; PopupReward.IsOn(); Seconds(1)) // New heroes of the series appear again.
+        {
+            AwaitOffer();
+            Tap("Again/Ok");
+            shownAgain++;
+        }
     }
 
     void AwaitOffer() => Until(() => Ui.Reaches("More/Leave") || Ui.Reaches("Again/Ok"), "the buttons under the rewards", step: 0.1f);

@@ -12,12 +12,17 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
     const float LongestResults = 4;
 
-    const float BannerTime = 3;
+    /// <summary>
+    /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners cheer and leave (BannerTime), and
+    /// after a defeat (DefeatTime).
+    /// </summary>
+    const float BannerTime = 3.4f, DefeatTime = 1.4f;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float LongestBanner = 10;
 
     bool isAlone;
+    Coroutine? gathering;
 
     /// <summary>
     /// Whether a fallen boss lies in the section. The heroes then run to its sides at once, because they would hide it if they cheered where
@@ -36,7 +41,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
         float cheering = PlayHeroEndAnimation();
         var (cast, centre) = (VictoryCheer.FindCast(winners), controller.VictoryCentre);
-        if (IsBossLyingHere) controller.Start(new VictoryCheer(cast, centre).Gather());
+        if (IsBossLyingHere) gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         BattleContext.Camera.Moments.ShowWinners(cast, centre);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
@@ -59,14 +64,21 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
-            yield return Wait.Seconds(1);
+            yield return Wait.Seconds(DefeatTime);
         }
 
         CommandManager.Instance.close();
-        yield return Wait.Seconds(0.5f);
+        yield return Wait.Seconds(0.1f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
         else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
+    }
+
+    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen who defeated it.</summary>
+    static IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
+    {
+        while (BattleContext.Camera.Moments.Striker != null) yield return Wait.Frame;
+        yield return Wait.For(call.Gather());
     }
 
     /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one. A defeated boss stays until the result page covers it.</summary>
@@ -76,6 +88,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         isAlone = cast.Count == 1;
         // The results of a chain attack would cover the heroes.
         yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true, LongestResults));
+        if (gathering is { } running) yield return running;
         controller.IsCheering = true;
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
         var centre = controller.VictoryCentre;

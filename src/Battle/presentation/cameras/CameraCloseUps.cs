@@ -1,7 +1,7 @@
 namespace Fablemarch.Battle;
 
 /// <summary>Shows close-ups during a battle: the entrance of a boss, its fall, and the winners.</summary>
-public sealed class CameraCloseUps : CameraFeature
+public sealed partial class CameraCloseUps : CameraFeature
 {
     /// <summary>
     /// LastFall: shortest time in real seconds for which the fall of a boss is shown if its death ends the battle. The others: time
@@ -24,8 +24,8 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
     const float FinalTime = 2;
 
-    /// <summary>Seconds of the close-up when a boss uses its skill for low health. If it speaks, the close-up lasts until it has finished.</summary>
-    const float LowHealthSkillTime = 0.7f;
+    /// <summary>Shortest time in real seconds for the close-up of a boss that uses its skill for low health or speaks.</summary>
+    const float BossTime = 0.7f;
 
     /// <summary>Direction of a boss in its introduction, in degrees: towards the camera, and a little towards the heroes.</summary>
     const float TowardsSpectator = 205;
@@ -38,9 +38,9 @@ public sealed class CameraCloseUps : CameraFeature
 
     /// <summary>
     /// FallView: field of view for a fall, as a share of the narrowest one in a fight. The others: for the winners (FinalView, and at
-    /// least FarFinalView if they are far away), and for a boss that uses its skill for low health (LowHealthSkillView).
+    /// least FarFinalView if they are far away), and for a boss that uses its skill for low health or speaks (BossView).
     /// </summary>
-    const float FallView = 0.55f, FinalView = 0.55f, LowHealthSkillView = 0.7f, FarFinalView = 0.3f;
+    const float FallView = 0.55f, FinalView = 0.55f, BossView = 0.7f, FarFinalView = 0.3f;
 
     /// <summary>
     /// LargeBoss: height from which the fall of a boss is shown with <see cref="FallView"/>. SmallBoss: smallest share of that field
@@ -50,9 +50,6 @@ public sealed class CameraCloseUps : CameraFeature
 
     /// <summary>Factor for the size of cheering units, because they jump and raise their arms.</summary>
     const float Cheering = 1.3f;
-
-    /// <summary>Free space above the head of a falling unit, as a share of its height.</summary>
-    const float HeadRoom = 0.2f;
 
     /// <summary>Real seconds for which the attacker is shown with the falling boss wherever it goes, while the banner names it.</summary>
     const float Naming = 1.8f;
@@ -64,9 +61,7 @@ public sealed class CameraCloseUps : CameraFeature
     const float Stays = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
-    Coroutine? fallCloseUp, skillCloseUp, finalCloseUp;
-    CameraManager.CameraHold? film;
-    int cullmask;
+    Coroutine? fallCloseUp, bossCloseUp, finalCloseUp;
 
     public CameraCloseUps() => watching = new(Watch);
 
@@ -77,7 +72,7 @@ public sealed class CameraCloseUps : CameraFeature
     public SceneObject? Striker { get; private set; }
 
     /// <summary>Whether a boss uses its skill for low health or speaks during the fight, so that nothing may hide it.</summary>
-    public bool IsBossOnView => skillCloseUp is { Ended: false } || IsBossSpeaking;
+    public bool IsBossOnView => bossCloseUp is { Ended: false } || IsBossSpeaking;
 
     internal static bool IsBossSpeaking => !BattleContext.IsOver && BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true;
 
@@ -88,7 +83,7 @@ public sealed class CameraCloseUps : CameraFeature
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall) return;
-        skillCloseUp?.Stop();
+        bossCloseUp?.Stop();
         Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss ? striker : null;
         var winner = Striker != null ? Striker : FindNearestHero(boss);
         var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
@@ -114,7 +109,7 @@ public sealed class CameraCloseUps : CameraFeature
     /// <summary>Shows a close-up of a boss that uses its skill for low health, or speaks during the fight.</summary>
     public void ShowBoss(SceneObject boss)
     {
-        if (!Rig.isFix && !IsWatchingFall && skillCloseUp is not { Ended: false }) skillCloseUp = Start(watching.With(boss));
+        if (!Rig.isFix && !IsWatchingFall && bossCloseUp is not { Ended: false }) bossCloseUp = Start(watching.With(boss));
     }
 
     /// <summary>
@@ -180,17 +175,15 @@ public sealed class CameraCloseUps : CameraFeature
         if (Loop.Scenes.Get<BattleLabelLayout>() is { } layout) layout.IsHushed = on;
     }
 
-    static ClipState? FindFallClip(SceneObject one) => one.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death ? death : null;
-
     static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death && death.Time < death.Length;
 
     IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> boss)
     {
         using var hold = Rig.Hold();
-        for (float t = 0; (t < LowHealthSkillTime || IsBossSpeaking) && boss.Value != null; t += Clock.RealDelta)
+        for (float t = 0; (t < BossTime || IsBossSpeaking) && boss.Value != null; t += Clock.RealDelta)
         {
             var (place, view) = CloseUpOf(boss.Value);
-            Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * LowHealthSkillView), Rig.Glide(0.2f));
+            Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * BossView), Rig.Glide(0.2f));
             var head = Rig.CreateFraming(Rig.mainCamera.FieldOfView); // Also while the boss jumps.
             head.Add(GetTopOfHead(boss.Value) - Rig.Transform.Position, default);
             Rig.CatchUp(head);
@@ -226,81 +219,6 @@ public sealed class CameraCloseUps : CameraFeature
         Rig.cameraNotUpdate = false; // The result covers the whole field.
 
         bool AreHere() => heroes.TrueForAll(static hero => hero != null);
-    }
-
-    /// <summary>Moves the camera a step nearer to the place from which it shows all given units as large as possible.</summary>
-    /// <param name="closeness">Share of the narrowest field of view with which the search begins. It ends where the units fill the picture.</param>
-    /// <param name="narrowest">Least share of the narrowest field of view.</param>
-    /// <param name="step">Share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.</param>
-    /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
-    /// <param name="centre">Those who must be visible as a whole in their present pose, standing or lying.</param>
-    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null)
-    {
-        const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
-        var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (var one in seen)
-        {
-            var shown = one.Transform.Position;
-            if (one.Get<ReactionPose>() is { } pose) shown += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
-            (least, most) = (Vector3.Min(least, shown), Vector3.Max(most, shown));
-            // Jumps don't move the camera.
-            most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
-        }
-        bool isCentred = centre is { Count: > 0 };
-        var (low, high) = (least, most);
-        for (int i = 0; isCentred && i < centre!.Count; i++)
-        {
-            var box = centre[i].MeasurePose();
-            (low, high) = i == 0 ? box : (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
-        }
-        if (isCentred) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
-        var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
-        float view = Rig.minHeroCameraFov * closeness;
-        var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
-        var place = Seen(view).Nearest(start, isCentred);
-        // Fills the picture also with small units, and with those that are far away in a wide arena.
-        while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start, isCentred);
-        // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
-        while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start, isCentred);
-        Rig.MoveView(place, view, Rig.Glide(step));
-        Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
-
-        CameraFraming Seen(float view)
-        {
-            var finder = isCentred
-                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner)
-                : Rig.CreateFraming(view, above: CameraFraming.BelowDeath);
-            foreach (var one in seen)
-                if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
-                else ShowFalling(ref finder, one);
-            for (int corner = 0; isCentred && corner < 8; corner++)
-                finder.Add(new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z)
-                    - Rig.Transform.Position, default);
-            return finder;
-        }
-    }
-
-    /// <summary>Adds a falling unit to the area that the camera must show, from its feet to the current position of its head.</summary>
-    void ShowFalling(ref CameraFraming finder, SceneObject one)
-    {
-        var (girth, height) = VisualSize.Of(one);
-        float room = MathF.Max(girth / 2, height * HeadRoom);
-        Rig.Show(ref finder, one, up: HeadRoom, isWhole: true);
-        finder.Add(GetTopOfHead(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, room));
-        // A round body also covers the ground in front of its feet.
-        finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default);
-    }
-
-    static Vector3 GetTopOfHead(SceneObject one) => one.Get<Figure>()?.TopOfHead ?? one.Transform.Position;
-
-    /// <summary>Returns the camera position and field of view for a close-up of a unit of any height.</summary>
-    public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
-    {
-        const float Middle = 0.44f, Fills = 0.5f;
-        float height = MathF.Max(2, VisualSize.Of(unit).Height);
-        var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
-        float distance = (Rig.defaultCameraPos.Y - height * Middle) / -ahead.Y;
-        return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
     }
 
     /// <summary>Coroutine that shows the entrance of a boss in slow motion. Restores the battle's speed even if the boss disappears.</summary>
@@ -365,37 +283,6 @@ public sealed class CameraCloseUps : CameraFeature
     void Perform(StageAnimationHandler actor, ClipState? clip)
     {
         if (actor != null && clip != null) actor.Clips.PlayAnew(clip, 1 / MathF.Max(Clock.Scale, GameTimeManager.GetChaindTimeScale()));
-    }
-
-    /// <summary>Shows the film of a chain attack instead of the battle.</summary>
-    public IEnumerator<Wait> playCameraChainAttack()
-    {
-        film ??= Rig.Hold();
-        if (Rig.uiCamera != null) cullmask = Rig.uiCamera.Layers;
-        if (Rig.chainCameraObject != null) Rig.chainCameraObject.Active = true;
-        if (Rig.mainCamera.Object.Get<TwirlFilter>() is { } twirl) yield return Wait.For(twirl.Play());
-        Rig.mainCamera.Object.Active = false;
-        if (Rig.PopupCameraObject != null) Rig.PopupCameraObject.Active = false;
-        if (Rig.UICameraObject != null) Rig.UICameraObject.Active = true;
-        if (Rig.uiCamera == null) yield break;
-        Rig.uiCamera.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect));
-    }
-
-    /// <summary>Plays the twirl effect on the screen backwards, after the film of a chain attack.</summary>
-    public IEnumerator<Wait> Untwist()
-    {
-        if (Rig.mainCamera.Object.Get<TwirlFilter>() is { } twirl) yield return Wait.For(twirl.Play(isBack: true));
-    }
-
-    public void stopCameraChainAttack()
-    {
-        Rig.mainCamera.Object.Active = true;
-        if (Rig.chainCameraObject != null) Rig.chainCameraObject.Active = false;
-        if (Rig.UICameraObject != null) Rig.UICameraObject.Active = true;
-        if (Rig.PopupCameraObject != null) Rig.PopupCameraObject.Active = true;
-        if (Rig.uiCamera != null) Rig.uiCamera.Layers = cullmask;
-        film?.Dispose();
-        film = null;
     }
 
     /// <summary>Coroutine that slowly widens the camera's field of view while the heroes leave.</summary>

@@ -14,7 +14,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     public const float AboveTalk = 0.36f;
 
     /// <summary>Value for <c>below</c> while somebody speaks after a battle. It leaves room for the text and the portrait beside it.</summary>
-    public const float AboveSpeaker = 0.27f;
+    public const float AboveSpeaker = 0.22f;
 
     /// <summary>Value for <c>below</c> that keeps feet above the result cards of a chain attack.</summary>
     public const float AboveResults = 0.27f;

@@ -155,6 +155,8 @@ public sealed partial class ChainAttackFilm : Component
         RestartEffect(Glint);
         yield return Wait.RealSeconds(GlintTime);
 
+        // A large hero steps far towards the camera for the hit, however low its head is.
+        Rig.Transform.LocalScale = new(MathF.Max(Rig.Transform.LocalScale.X, part.Figure.Size));
         part.Figure.Transform.Euler = new(0, shot.Turn, 0);
         if (player.Play(shot.Clip) is not { } clip) yield break;
         float blow = shot.BlowIn(clip.Clip);

@@ -285,6 +285,7 @@ public sealed partial class PopupReward : Screen
     IEnumerator<Wait> OpenNext(Action next)
     {
         MarkSeen();
+        if (openType == OpenType.AutoOpen) ShowHeroesLater();
         foreach (var card in rewardItem) card.Clear();
         yield return Wait.RealSeconds(isBrisk ? Gone : Away);
         isStageEmpty = true;
@@ -299,6 +300,15 @@ public sealed partial class PopupReward : Screen
         RevealQueue.MarkShown(rewards);
         foreach (var card in rewardItem)
             if (card.Weapon is { } item) PopupAlarmManager.Instance.PushWeapon(item);
+    }
+
+    /// <summary>
+    /// Lets each new hero appear again after the automatic series. The player may not have looked, and couldn't add him to the lineup.
+    /// </summary>
+    void ShowHeroesLater()
+    {
+        foreach (var reward in rewards)
+            if (reward.type == ResourceType.hero) RevealQueue.Add(openKind, [reward]);
     }
 
     void Leave()

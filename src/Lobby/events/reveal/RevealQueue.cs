@@ -47,10 +47,10 @@ static class RevealQueue
         Save();
     }
 
-    /// <summary>Shows the next rewards. Does nothing while others are being shown; those call this method at their end.</summary>
+    /// <summary>Shows the next rewards. Does nothing while others are being shown or balls are being opened; this method is called at their end.</summary>
     public static void ShowNext()
     {
-        if (IsOn()) return;
+        if (IsOn() || BallSeries.IsOn) return;
         if (Unseen is [var next, ..])
         {
             if (OPEN(null, next.Kind, OpenType.NormalOpen, "", next.Cards, null, null) != null) return;

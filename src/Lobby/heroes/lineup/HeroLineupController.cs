@@ -22,6 +22,10 @@ public sealed class HeroLineupController : Screen
     public required SceneObject RankingInfoButton { get; set; }
     public required Button DropItemButton { get; set; }
     public required SceneObject LineupButton { get; set; }
+
+    /// <summary>Warning about a hero who is too weak for the lineup.</summary>
+    public required SceneObject Behind { get; set; }
+
     public required SceneObject EnemyLineupButton { get; set; }
     public required SceneObject Against { get; set; }
     public required SceneObject LinkUnitFace { get; set; }
@@ -230,6 +234,9 @@ public sealed class HeroLineupController : Screen
     void Refresh()
     {
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Show(FaceOf(LineupButton, i), LineupManager.Instance.GetLineup(lineupKind, i)?.GetFace());
+        string? warning = RankGap.Describe(LineupManager.Instance.GetLineup(lineupKind, completed: false) ?? []);
+        Behind.Active = warning != null;
+        Behind.Part<Label>("Words").Text = warning ?? "";
         ShowCount();
     }
 

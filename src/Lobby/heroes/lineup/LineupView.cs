@@ -132,6 +132,7 @@ public sealed class LineupView : Screen
         ChainAttack.Active = chain.Any(id => id > 0);
         Tellers.Text = ChainAttackController.NoticeOf(chain);
         FormationPanel.Select(lineupSelectedMemberIndex);
+        ShowNotice();
         if (ChainAttackController.Object.Active) ChainAttackController.SetChainAttackSet(lineupKind);
     }
 
@@ -220,9 +221,15 @@ public sealed class LineupView : Screen
         UpdateData();
     }
 
-    void ShowNotice() => Notice.Key = RecommendPanel.Object.Active ? "RECOMMEND_NOTICE"
-        : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID) ? "LINEUP_RESTS"
-        : "LINEUP_NOTICE";
+    void ShowNotice()
+    {
+        bool isRecommending = RecommendPanel.Object.Active;
+        string? warning = isRecommending ? null
+            : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID) ? Lang.MSG("LINEUP_RESTS")
+            : RankGap.Describe(LineupManager.Instance.GetLineup(lineupKind, completed: false) ?? []);
+        Notice.Text = warning ?? Lang.MSG(isRecommending ? "RECOMMEND_NOTICE" : "LINEUP_NOTICE");
+        Notice.Color = Interface.Palette[warning == null ? "ink2" : "redD"];
+    }
 
     /// <summary>Shows the buttons of open panels as pressed.</summary>
     void ShowSigns()

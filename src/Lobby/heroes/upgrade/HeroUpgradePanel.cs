@@ -125,6 +125,8 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         Apply.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
         if (!plan.IsOverclock)
         {
+            int next = Enumerable.Range(0, EquipmentRules.Places).FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
+            shown.Part<Label>("TechName").Text = next == 0 ? Lang.MSG("HERO_TECH") : Lang.FORMAT("HERO_TECH_NEXT", next * EquipmentRules.SkillForPlace);
             Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
             Price("TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
             return;

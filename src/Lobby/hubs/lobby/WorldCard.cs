@@ -13,7 +13,7 @@ public sealed class WorldCard : Component
     public required Label Chapter { get; set; }
     public required Image WorldChallengeLevel { get; set; }
 
-    /// <summary>Text that explains the sign of the player's challenge level.</summary>
+    /// <summary>Text that explains the sign of the player's challenge level, or tells how many stages he has won for the next level.</summary>
     public required Label ToldAgain { get; set; }
 
     protected override void OnShow()
@@ -29,7 +29,9 @@ public sealed class WorldCard : Component
 
         int level = UserData.Instance.GetChallengeLevel();
         WorldChallengeLevel.Object.Active = ToldAgain.Object.Parent!.Active = level > 0;
-        ToldAgain.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE", $"{100 + level}{Lang.PERCENT}");
+        int next = level < StageDataScript.CHALLENGE_MAX ? UserData.Instance.GetCompleteChallengeLevelCount(level + 1) : 0;
+        ToldAgain.Text = next > 0 ? Lang.FORMAT("NEXT_CHALLENGE_LEVEL", level + 101, next)
+            : Lang.FORMAT("CHALLENGE_LEVEL_TITLE", $"{100 + level}{Lang.PERCENT}");
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
         HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(HeroCount)];

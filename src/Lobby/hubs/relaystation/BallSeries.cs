@@ -156,11 +156,13 @@ public sealed class BallSeries : Component
     void End()
     {
         if (!IsOn) return;
+        bool hasSeenRewards = isLeaving;
         IsOn = isLeaving = false;
         rewardPopup = null;
         ClosePopup();
         IgnoreClicks.ON(0);
         Room.resetView();
+        if (hasSeenRewards && !History.Object.Active) RevealQueue.ShowNext(); // Otherwise the player reads a message or the summary first.
         GoOn();
     }
 

@@ -14,7 +14,10 @@ sealed class BallSeriesSummary
     /// One line of the summary: a reward, and how often the player got it. A hero who came several times has one line with his levels
     /// before the first and after the final upgrade.
     /// </summary>
-    public sealed record Line(Kind Kind, int Id, int Count, BallOpen.UpgradeResult? Grown = null);
+    public sealed record Line(Kind Kind, int Id, int Count, BallOpen.UpgradeResult? Grown = null)
+    {
+        public bool IsHeroOrSkin => Kind is Kind.Hero or Kind.Hero_Upgrade or Kind.Skin;
+    }
 
     public void Add(AddResourceData bundle, int balls)
     {

@@ -101,7 +101,14 @@ public sealed class RelayStationView : Screen
         choice.Reset();
         ShowChoice();
         if (Running) Start(LayOut());
-        if (RewardHistory.addCount > 1) RewardHistory.Show(choice.Kind, ShowGlow);
+        if (RewardHistory.addCount > 1)
+        {
+            RewardHistory.Show(choice.Kind, () =>
+            {
+                ShowGlow();
+                RevealQueue.ShowNext(); // New heroes from an automatic series appear again.
+            });
+        }
         else ShowGlow();
     }
 

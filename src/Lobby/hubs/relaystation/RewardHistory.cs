@@ -34,8 +34,8 @@ public sealed class RewardHistory : Screen
     /// <summary>Number of balls that the series has opened so far.</summary>
     public int addCount => summary.Balls;
 
-    /// <summary>Whether a list with rewards is selected.</summary>
-    bool HasChosen => selectedHistoryDetail != HistoryDetail.None && Lines(selectedHistoryDetail).Count > 0;
+    /// <summary>Whether the selected list contains rewards. If none is selected, the second page lists all rewards.</summary>
+    bool HasChosen => Lines(selectedHistoryDetail).Count > 0;
 
     public void AddResource(AddResourceData bundle, int balls) => summary.Add(bundle, balls);
 
@@ -108,7 +108,7 @@ public sealed class RewardHistory : Screen
         Button.Refused = () =>
         {
             Choose(HistoryDetail.None);
-            if (Lines(HistoryDetail.None).Count > 0) OnClickButton();
+            if (HasChosen) OnClickButton();
         };
     }
 
@@ -126,13 +126,13 @@ public sealed class RewardHistory : Screen
         }
     }
 
-    /// <summary>Returns the rewards of one list, or of all lists for <see cref="HistoryDetail.None"/>.</summary>
+    /// <summary>Returns the rewards of one list. For <see cref="HistoryDetail.None"/>, returns those of all lists, with heroes and skins first.</summary>
     List<BallSeriesSummary.Line> Lines(HistoryDetail list) => list switch
     {
         HistoryDetail.Mod => summary.Mods(),
         HistoryDetail.Item => summary.Items(),
         HistoryDetail.Etc => summary.Others(),
-        _ => [.. summary.Mods(), .. summary.Items(), .. summary.Others()],
+        _ => [.. summary.Mods().Concat(summary.Items()).Concat(summary.Others()).OrderBy(line => !line.IsHeroOrSkin)],
     };
 
     void Choose(HistoryDetail list)

@@ -111,7 +111,8 @@ public sealed class TodayHeroDetailPanel : Screen
 
     void OnClickTodayHeroFace(TodayHeroOffer entry)
     {
-        if (!heroFaceSelected.Remove(entry)) heroFaceSelected.Add(entry);
+        if (heroFaceSelected.Remove(entry)) entry = entries.FindLast(heroFaceSelected.Contains) ?? entries[0];
+        else heroFaceSelected.Add(entry);
         Hero.Figure = entry.Figure;
         ShowEntries();
     }

@@ -13,9 +13,6 @@ static class DefeatAdvice
     /// <summary>Part of the gold for all recommended upgrades that the player must own to be advised to begin with them: 0.1 means 10 %.</summary>
     const float WorthRaising = 0.1f;
 
-    /// <summary>A hero counts as left behind if all others in the lineup have at least this many times his rank.</summary>
-    const int FarAhead = 4;
-
     /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
     const int BriefFrom = 4;
 
@@ -85,7 +82,7 @@ static class DefeatAdvice
     /// joined is often the reason for a defeat.
     /// </summary>
     static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes) =>
-        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least && heroes.All(hero => hero == least || hero.Rank >= least.Rank * FarAhead)
+        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least && heroes.All(hero => hero == least || hero.Rank >= least.Rank * RankGap.FarAhead)
         && HeroUpgradeScript.GOODS_FOR_RANK(least.Rank, least.Rank + 1) <= UserData.Instance.Gold ? least : null;
 
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>

@@ -24,6 +24,10 @@ public sealed class ModEquipPanel : Screen
     public required Button EffectButton { get; set; }
     public required Button PathButton { get; set; }
     public required Button EquipButton { get; set; }
+
+    /// <summary>Price of a copy, shown if the player has selected a super mod that he owns only once.</summary>
+    public required SceneObject CopyPrice { get; set; }
+
     public required SceneObject ChattingInfoButton { get; set; }
 
     public void SetData(HeroData hero, ModScript? chosen, Action<int> turn)
@@ -37,7 +41,9 @@ public sealed class ModEquipPanel : Screen
         (ChosenPanel.Object.Active, Tabs.Active, Hint.Active) = (chosen != null, chosen != null, chosen == null);
         ChosenPanel.SetData(ModPanel.TYPE.NAME, chosen?.ID ?? 0, isForEquip: false);
         OnClickAbility();
-        EquipButton.Usable = chosen != null && chosen != worn && UserData.Instance.GetModCount(chosen.ID, out _);
+        int count = 0;
+        EquipButton.Usable = chosen != null && chosen != worn && UserData.Instance.GetModCount(chosen.ID, out count);
+        ShowCopyPrice(EquipButton.Usable && chosen!.Rank == UIDefine.RANK.SUPER && count == 1);
         ChattingInfoButton.Active = worn != null;
     }
 
@@ -59,6 +65,15 @@ public sealed class ModEquipPanel : Screen
     public void OnClickObtainPath() => OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
 
     public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(hero!.ModID[EquipIndex]);
+
+    /// <summary>Shows whether the selected mod is equipped itself, or a copy of it that costs gold and chips.</summary>
+    void ShowCopyPrice(bool isCopy)
+    {
+        CopyPrice.Active = isCopy;
+        CopyPrice.Part<Label>("Gold/Amount").Show(EquipmentRules.LastSuperGold, "#,##0");
+        CopyPrice.Part<Label>("Chip/Amount").Show(EquipmentRules.LastSuperChip, "#,##0");
+        EquipButton.Object.Part<Label>("Label").Text = Lang.MSG(isCopy ? "SHELF_PIN_COPY" : "SHELF_PIN");
+    }
 
     void OpenTab(Button tab, string text)
     {

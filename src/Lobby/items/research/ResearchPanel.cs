@@ -182,7 +182,8 @@ public sealed class ResearchPanel : Screen
         Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
         ShowDescription("");
         Desc.Size = Desc.Size with { Y = conditions.Count > MostOfFew ? Many : Few };
-        Where.Text = isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
+        Where.Text = research.Kind == KIND.BANNER && missing == null && !isFlying ? Lang.MSG("BANNER_USE")
+            : isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);
         // The line about the first missing thing needs no message that repeats it.
         traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);

@@ -157,8 +157,20 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(Lit(), Is.Zero);
 
         var mind = heroes[1].Get<StageBuffHandler>()!;
-        mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
+        Stun();
         Director.ClickChainAttack(); // There is no display with its button here.
+        while (Director.IsAwaited)
+        {
+            Stun();
+            Seconds(1);
+        }
+        Assert.That(Lit(), Is.EqualTo(-1), "the enemy has got up too early");
+        while (mind.getBuffExist(Unit.BUFF_KIND.BUFF_STUN)) Loop.Advance(FrameTime);
+        KnockDown();
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)), "the earlier press is forgotten");
+
+        Stun();
+        Director.ClickChainAttack();
         Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)), "the button stays lit while it is pressed");
         while (mind.getBuffExist(Unit.BUFF_KIND.BUFF_STUN)) Loop.Advance(FrameTime);
         Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((-1, true)), "the attack starts when the hero is ready");
@@ -174,6 +186,8 @@ public sealed class ChainAttackTests : BattleBed
         }
 
         void KnockDown() => boss.Get<StageAnimationHandler>()!.SendKnockDown(heroes[0], 0.1f);
+
+        void Stun() => mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
     }
 
     [Test]

@@ -29,6 +29,37 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(boss.ActiveInScene, Is.False, "it doesn't lie behind the result page");
     }
 
+    [Test]
+    public void Hero_who_has_defeated_a_boss_is_visible_as_long_as_the_banner_names_the_hero([Values(5, 8, 9, 14)] int tale)
+    {
+        SceneObject[] heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, 12 + i * 0.1f, 6 + i % 2))];
+        var boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
+        Seconds(FrameTime);
+        boss.Get<StageUnitStatus>()!.SetHP(1);
+        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(heroes[2]), 99_999));
+        int frames = 0;
+        for (double start = Loop.Clock.RealNow; Loop.Clock.RealNow < start + 3; Seconds(FrameTime))
+        {
+            if (BattleContext.Camera.Moments.Striker != heroes[2] || Loop.Clock.RealNow < start + 0.8) continue;
+            frames++;
+            var (low, high) = Drawn(heroes[2]);
+            foreach (var other in heroes.Where(other => other != heroes[2]).Append(boss))
+            {
+                var (left, right) = Drawn(other);
+                float covered = MathF.Min(high, right) - MathF.Max(low, left);
+                Assert.That(covered, Is.LessThan((high - low) / 2), $"{other.Name} after {Loop.Clock.RealNow - start:0.0} s");
+            }
+        }
+        Assert.That(frames, Is.GreaterThan(20));
+
+        // The sides of the body, without wings and things in its hands.
+        static (float Left, float Right) Drawn(SceneObject unit)
+        {
+            float middle = unit.Transform.Position.X + unit.Get<ReactionPose>()!.SideOffset, girth = MathF.Min(VisualSize.Of(unit).Girth * 0.75f, 2);
+            return (middle - girth, middle + girth);
+        }
+    }
+
     [TestCase(1, TestName = "Boss at the left end")]
     [TestCase(23, TestName = "Boss at the right end")]
     public void Boss_that_died_before_its_monsters_lies_in_the_picture_until_the_end(float x)

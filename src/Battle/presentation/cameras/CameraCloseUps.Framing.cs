@@ -1,0 +1,85 @@
+namespace Fablemarch.Battle;
+
+// Finds the positions of the camera for close-ups.
+public sealed partial class CameraCloseUps
+{
+    /// <summary>Free space above the head of a falling unit, as a share of its height.</summary>
+    const float HeadRoom = 0.2f;
+
+    /// <summary>Moves the camera a step nearer to the place from which it shows all given units as large as possible.</summary>
+    /// <param name="closeness">Share of the narrowest field of view with which the search begins. It ends where the units fill the picture.</param>
+    /// <param name="narrowest">Least share of the narrowest field of view.</param>
+    /// <param name="step">Share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.</param>
+    /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
+    /// <param name="centre">Those who must be visible as a whole in their present pose, standing or lying.</param>
+    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null)
+    {
+        const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
+        var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var one in seen)
+        {
+            var shown = one.Transform.Position;
+            if (one.Get<ReactionPose>() is { } pose) shown += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+            (least, most) = (Vector3.Min(least, shown), Vector3.Max(most, shown));
+            // Jumps don't move the camera.
+            most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
+        }
+        bool isCentred = centre is { Count: > 0 };
+        var (low, high) = (least, most);
+        for (int i = 0; isCentred && i < centre!.Count; i++)
+        {
+            var box = centre[i].MeasurePose();
+            (low, high) = i == 0 ? box : (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
+        }
+        if (isCentred) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
+        var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
+        float view = Rig.minHeroCameraFov * closeness;
+        var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
+        var place = Seen(view).Nearest(start, isCentred);
+        // Fills the picture also with small units, and with those that are far away in a wide arena.
+        while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start, isCentred);
+        // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
+        while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start, isCentred);
+        Rig.MoveView(place, view, Rig.Glide(step));
+        Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
+
+        CameraFraming Seen(float view)
+        {
+            var finder = isCentred
+                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner)
+                : Rig.CreateFraming(view, above: CameraFraming.BelowDeath);
+            foreach (var one in seen)
+                if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
+                else ShowFalling(ref finder, one);
+            for (int corner = 0; isCentred && corner < 8; corner++)
+                finder.Add(new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z)
+                    - Rig.Transform.Position, default);
+            return finder;
+        }
+    }
+
+    /// <summary>Adds a falling unit to the area that the camera must show, from its feet to the current position of its head.</summary>
+    void ShowFalling(ref CameraFraming finder, SceneObject one)
+    {
+        var (girth, height) = VisualSize.Of(one);
+        float room = MathF.Max(girth / 2, height * HeadRoom);
+        Rig.Show(ref finder, one, up: HeadRoom, isWhole: true);
+        finder.Add(GetTopOfHead(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, room));
+        // A round body also covers the ground in front of its feet.
+        finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default);
+    }
+
+    static Vector3 GetTopOfHead(SceneObject one) => one.Get<Figure>()?.TopOfHead ?? one.Transform.Position;
+
+    /// <summary>Returns the camera position and field of view for a close-up of a unit of any height.</summary>
+    public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
+    {
+        const float Middle = 0.44f, Fills = 0.5f;
+        float height = MathF.Max(2, VisualSize.Of(unit).Height);
+        var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
+        float distance = (Rig.defaultCameraPos.Y - height * Middle) / -ahead.Y;
+        return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
+    }
+
+    static ClipState? FindFallClip(SceneObject one) => one.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death ? death : null;
+}
