@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Fablemarch.Game.Net.Http;
@@ -15,9 +16,6 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Seconds of game time after each step. Most panels have opened by then.</summary>
     const float Pause = 0.8f;
 
-    /// <summary>Number of frames in which the pointer moves from one object to another.</summary>
-    const int DragFrames = 6;
-
     const string Nothing = "nothing", Game = "/Game/";
 
     /// <summary>The screens so far, each with the step that led to it and the lines that describe it.</summary>
@@ -26,6 +24,9 @@ public abstract partial class EveningBed : RevisitBed
     FakeServer? proxy;
     State player = [];
     Dictionary<string, int> handlers = [];
+
+    /// <summary>Ends when all replies have arrived that were held back.</summary>
+    Task late = Task.CompletedTask;
 
     /// <summary>Number of requests that were described.</summary>
     int sent;
@@ -66,7 +67,7 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Runs one frame. While a step holds replies back, the frame doesn't wait for them.</summary>
     protected override void Frame()
     {
-        if (proxy?.ReplyGate != null) _ = Loop.TakeExpected();
+        if (proxy?.ReplyGate != null) late = Task.WhenAll(late, Loop.TakeExpected());
         base.Frame();
     }
 
@@ -93,7 +94,7 @@ public abstract partial class EveningBed : RevisitBed
     /// hold NAME              keeps the pointer pressed on an object for three seconds
     /// swipe -400 NAME        swipes over an object, to the left if the number is negative
     /// type TEXT              writes into the selected field
-    /// drag NAME NAME         moves the pointer, pressed, from one control to another
+    /// aside                  taps the left edge of the screen, beside everything that is open
     /// move hero 3 7          drags a hero from one cell of the formation to another
     /// wheel -3               turns the mouse wheel over the middle of the screen, to scroll a list or the map
     /// wheel -3 NAME          turns it over a control, to scroll the list around it
@@ -118,15 +119,6 @@ public abstract partial class EveningBed : RevisitBed
             case ["hold", var name]: Press(name, 0, 3); break;
             case ["swipe", var distance, var name]: Press(name, float.Parse(distance, CultureInfo.InvariantCulture), 0.1f); break;
             case ["type", .. var text]: Ui.Type(string.Join(' ', text)); break;
-            case ["drag", var from, var to]:
-                Ui.Pointer.Down(FindPlace(from));
-                for (int share = 1; share <= DragFrames; share++)
-                {
-                    Ui.Pointer.Move(Vector2.Lerp(FindPlace(from), FindPlace(to), (float)share / DragFrames));
-                    Seconds(FrameTime);
-                }
-                Ui.Pointer.Up(FindPlace(to));
-                break;
             case ["move", "hero", var from, var to]:
                 DragHero(int.Parse(from, CultureInfo.InvariantCulture), int.Parse(to, CultureInfo.InvariantCulture));
                 break;
@@ -134,10 +126,7 @@ public abstract partial class EveningBed : RevisitBed
                 Ui.Pointer.Move(list is [var row] ? FindPlace(row) : Ui.Size / 2);
                 Ui.Pointer.Wheel(float.Parse(notches, CultureInfo.InvariantCulture));
                 break;
-            case ["aside"]:
-                Ui.Pointer.Down(new(Ui.Size.X * 0.02f, Ui.Size.Y * 0.5f));
-                Ui.Pointer.Up(new(Ui.Size.X * 0.02f, Ui.Size.Y * 0.5f));
-                break;
+            case ["aside"]: Tap(Ui.Size * new Vector2(0.02f, 0.5f)); break;
             case ["wait", var seconds, "s"]:
                 float length = float.Parse(seconds, CultureInfo.InvariantCulture);
                 Seconds(length);
@@ -176,15 +165,19 @@ public abstract partial class EveningBed : RevisitBed
     });
 
     /// <summary>Sets a number in the account on the server.</summary>
-    /// <param name="path">A property, or one of a property, such as "League.Boxes".</param>
+    /// <param name="path">Properties, and numbers of lists, such as "Heroes.0.r".</param>
     static void SetNumber(string path, int number) => AccountBed.Change(UserData.Instance.Nickname!, account =>
     {
         string[] names = path.Split('.');
         object at = account;
-        foreach (string name in names.SkipLast(1)) at = at.GetType().GetProperty(name)!.GetValue(at)!;
+        foreach (string name in names.SkipLast(1))
+            at = at is IList list ? list[int.Parse(name, CultureInfo.InvariantCulture)]! : at.GetType().GetProperty(name)!.GetValue(at)!;
         if (at is Dictionary<int, int> numbers) numbers[int.Parse(names[^1], CultureInfo.InvariantCulture)] = number;
-        else if (at.GetType().GetProperty(names[^1]) is { } property)
+        else
+        {
+            var property = at.GetType().GetProperty(names[^1])!;
             property.SetValue(at, Convert.ChangeType(number, property.PropertyType, CultureInfo.InvariantCulture));
+        }
     });
 
     static void HelpClan()
@@ -203,12 +196,14 @@ public abstract partial class EveningBed : RevisitBed
     {
         proxy!.ReplyGate!.SetResult();
         proxy.ReplyGate = null;
+        late.Wait(TimeSpan.FromSeconds(5));
     }
 
     /// <summary>Taps the control with this name or end of its path. If several have it, a number in brackets says which.</summary>
-    void Touch(string step)
+    void Touch(string step) => Tap(FindPlace(step));
+
+    void Tap(Vector2 at)
     {
-        var at = FindPlace(step);
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }

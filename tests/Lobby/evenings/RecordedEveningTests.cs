@@ -39,6 +39,16 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("stall")]
     [TestCase("gossip")]
     [TestCase("camp")]
+    [TestCase("slow")]
+    [TestCase("friends")]
+    [TestCase("chips")]
+    [TestCase("sails")]
+    [TestCase("wins")]
+    [TestCase("scrolls")]
+    [TestCase("drops")]
+    [TestCase("guests")]
+    [TestCase("errands")]
+    [TestCase("languages")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");
