@@ -6,7 +6,7 @@ public sealed class VariableScreen : Widget
     Image? Back;
     Group cg = null!;
     Coroutine? coGlow;
-    bool isDone;
+    bool isDone, isNew;
 
     /// <summary>Duration of each fade, in real seconds.</summary>
     public float _totalTime { get; set; } = 0.4f;
@@ -36,7 +36,7 @@ public sealed class VariableScreen : Widget
 
     protected override void OnShow()
     {
-        isDone = false;
+        (isDone, isNew) = (false, true);
         Fade(startAlpha, 1);
         if (waitTime != 0) Start(FinishLater());
     }
@@ -45,7 +45,9 @@ public sealed class VariableScreen : Widget
 
     protected override void OnFrame()
     {
-        if (waitTime != 0 && Interface.Pointer.Pressed) Done();
+        // A quick tap begins and ends between two frames. The tap that has opened the panel must not close it.
+        if (waitTime != 0 && Interface.Pointer.Pressed && !isNew) Done();
+        isNew = false;
     }
 
     IEnumerator<Wait> FinishLater()

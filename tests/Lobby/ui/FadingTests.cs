@@ -35,7 +35,9 @@ public sealed class FadingTests : GameBed
         Seconds(0.5f);
         Assert.That((panel.Active, panel.Get<Group>()!.Alpha), Is.EqualTo((true, 0.5f)));
         panel.Active = false;
-        panel.Active = true;
+        Ui.Pointer.Down(new(10, 10));
+        Ui.Pointer.Up(new(10, 10));
+        panel.Active = true; // As if this quick tap had opened it.
         Seconds(0.9f);
         Assert.That(panel.Get<Group>()!.Alpha, Is.EqualTo(1));
         Seconds(0.6f);
