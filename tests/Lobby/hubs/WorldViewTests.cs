@@ -132,9 +132,7 @@ public sealed class WorldViewTests : TwoDeviceBed
             account["Stages"]![0]!["stage_reward"] = true;
             account["Today"]!["WorldMissions"]![0]!["c"] = 999;
         }, WorldView.View.weekMission);
-        Ui.Click("Back"); // The first open mission was selected.
-        Seconds(0.5f);
-        Tap("EventStages/0");
+        Tap("EventStages/0"); // The first open mission was selected.
         Seconds(0.5f);
         var mission = Map.Object.GetBelow<WorldMissionInfo>()!;
         Assert.That((mission.ChallengeLevel.Text, mission.RewardGold.Text, mission.AddReward.Text, mission.Words.Text),
@@ -144,8 +142,6 @@ public sealed class WorldViewTests : TwoDeviceBed
         Until(() => mission.ReceiveCompleteButton.Object.Active, "the reward");
         Assert.That((UserData.Instance.Gold - gold, mission.ReceiveButton.Object.Active), Is.EqualTo((50_000, false)));
 
-        Ui.Click("Back");
-        Seconds(0.5f);
         Map.OnClickChallengeButton();
         Seconds(1);
         var night = Map.Object.GetBelow<WorldChallengeInfo>()!;
@@ -171,7 +167,6 @@ public sealed class WorldViewTests : TwoDeviceBed
     [Test]
     public void World_mission_without_a_suitable_hero_explains_which_one_it_needs()
     {
-        foreach (var each in WorldMissionScript.GET_LIST()) Assert.DoesNotThrow(() => WorldMissionHelp.Of(each), $"world mission {each.id}");
         var mission = WorldMissionScript.GET_LIST().First(one => one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });
         int Lesson(bool hasAll)
         {
@@ -179,6 +174,9 @@ public sealed class WorldViewTests : TwoDeviceBed
             return (int)WorldMissionHelp.Of(mission)!.Value.Tutorial;
         }
         Assert.That((Lesson(true), Lesson(false)), Is.EqualTo(((int)TutorialScript.SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, 101)));
+        foreach (var each in WorldMissionScript.GET_LIST())
+            if (WorldMissionHelp.Of(each) is (_, [_, var names]))
+                Assert.That(names, Is.Not.Empty, $"world mission {each.id} names no hero who could join");
     }
 
     [Test]

@@ -70,8 +70,10 @@ public sealed class ResultRewards : Widget
         Later.Get<Label>()!.Key = isFriendly ? "FRIENDLY_PAYS_NOTHING" : "CONQUEST_PAYS_LATER";
         // In a series of battles, the rewards are those of the last one.
         bool isInSeries = isSingle && GameMaster.Instance.GetLastRetryCount() > 0;
-        Head.Get<Label>()!.Text =
-            Lang.MSG("RESULT_REWARDS") + (isInSeries ? $" · {Lang.FORMAT("REPEAT_BATTLE_COUNT", results[0].repeatCount)}" : "");
+        string about = isInSeries ? $" · {Lang.FORMAT("REPEAT_BATTLE_COUNT", results[0].repeatCount)}"
+            : !isSingle && results.Exists(static result => result.gold > 0) ? $" · {Lang.MSG("DEFENCE_PRICE_INCLUDED")}" // Gold always includes it.
+            : "";
+        Head.Get<Label>()!.Text = Lang.MSG("RESULT_REWARDS") + about;
         ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
         Head.Active = Later.Active || rows.Any(row => row != RewardSync); // The sync has a heading of its own beside it.
         FitThings(rows);

@@ -10,7 +10,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 static class WorldMissionHelp
 {
-    const int Names = 5;
+    /// <summary>Number of heroes that a text names: of the player's own, and of others if none of his own is suitable.</summary>
+    const int Names = 5, Others = 2;
 
     /// <summary>Returns the tutorial for a mission and the words for its texts. Null if the mission has no explanation.</summary>
     public static (SORT Tutorial, string[] Words)? Of(WorldMissionScript mission)
@@ -32,18 +33,21 @@ static class WorldMissionHelp
         };
     }
 
-    static string[] FindHeroNames(Func<StageUnitScript, bool> fits) =>
-        [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && fits(hero.UNIT_SCRIPT)).Select(hero => hero.GetName(isUnitName: true))];
+    static string[] FindHeroNames(Func<StageUnitScript, bool> fits, bool isOwn = true) =>
+        [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn == isOwn && fits(hero.UNIT_SCRIPT)).Select(hero => hero.GetName(isUnitName: true))];
 
     static string Joined(IEnumerable<string> names) => string.Join(Lang.GET_COMMA_WITH_SPACE(), names);
 
     static (SORT, string[]) ByHeroes(Func<StageUnitScript, bool> fits, string key, SORT some, SORT nobody) =>
-        FindHeroNames(fits) is { Length: > 0 } names ? (some, [Joined(names.Take(Names)), Lang.MSG(key)]) : (nobody, [Lang.MSG(key)]);
+        FindHeroNames(fits) is { Length: > 0 } names ? (some, [Joined(names.Take(Names)), Lang.MSG(key)])
+            : (nobody, [Lang.MSG(key), Joined(FindHeroNames(fits, isOwn: false).Take(Others))]);
 
     static (SORT, string[]) ByPattern(int pattern, SORT some, SORT nobody)
     {
-        string names = Joined(FindHeroNames(unit => unit.pattern_id == pattern));
-        return (names == "" ? nobody : some, [PatternScript.GET(pattern)?.GetName() ?? "", names == "" ? "" : names + Lang.Instance.ToHangleConsonant2(names)]);
+        bool Fits(StageUnitScript unit) => unit.pattern_id == pattern;
+        string name = PatternScript.GET(pattern)?.GetName() ?? "", names = Joined(FindHeroNames(Fits));
+        return names == "" ? (nobody, [name, Joined(FindHeroNames(Fits, isOwn: false).Take(Others))])
+            : (some, [name, names + Lang.Instance.ToHangleConsonant2(names)]);
     }
 
     /// <summary>Returns the words for a mission about certain enemies: their name, and the stages in which they appear.</summary>
