@@ -271,7 +271,7 @@ public sealed class ConquestPartyTests : AccountBed
         if (isDeclined)
         {
             await Invite();
-            await momo.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
+            await Decline(momo);
         }
         Assert.That(await SizeAfter(55), Is.EqualTo(4), "the leader can still invite the friend, also again");
         var full = await Until(me, room => room["nickname"]!.AsArray().Count == 5, 10);
@@ -279,7 +279,7 @@ public sealed class ConquestPartyTests : AccountBed
         await Invite();
         if (isDeclined)
         {
-            await momo.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
+            await Decline(momo);
             await Until(me, room => room["left"] != null, 30);
             return;
         }
@@ -325,7 +325,7 @@ public sealed class ConquestPartyTests : AccountBed
         for (int i = 0; i < 50; i++) Pass(1);
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
         Assert.That((room["left"], room["asked"]!.ToJsonString()), Is.EqualTo(((JsonNode?)null, """["Uta"]""")));
-        await uta.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
+        await Decline(uta);
         await Until(me, here => here["left"] != null, 10);
     }
 
@@ -427,6 +427,13 @@ public sealed class ConquestPartyTests : AccountBed
 
     /// <summary>Log entries for the death of all enemies, killed by the first hero.</summary>
     static string Falls(int count) => string.Concat(Enumerable.Range(5, count).Select(foe => $"0,500,{foe},11:0,500,0,6&11,1:"));
+
+    /// <summary>Declines Aladdin's invitation. The server doesn't reply to that, so the player sends another message to know when it is done.</summary>
+    static async Task Decline(TestConnection guest)
+    {
+        await guest.SendMessage("ConquestInviteDecline", new { nickname = "Aladdin" });
+        await Ask(guest, "ConquestInviteJoin", new { nickname = "Aladdin" });
+    }
 
     static async Task<JsonNode> Ask(TestConnection ear, string message, object payload)
     {
