@@ -257,9 +257,16 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
         Ui.Click("Guide");
         Ui.Click("GoHeroButton");
-        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
+        Until(() =>
+        {
+            Loop.Advance(0); // As in a window while the game loads.
+            return UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete;
+        }, "the heroes", step: 0.1f);
         var shown = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
         Assert.That(shown, Is.EqualTo(lineup[1]), "the weakest hero is shown");
+        Seconds(1);
+        var panel = Loop.Scenes.Get<HeroUpgradePanel>()!;
+        Assert.That((panel.Object.ActiveInScene, panel.Object.Get<Group>()?.Alpha), Is.EqualTo((true, 1)), "the player can upgrade the hero");
     }
 
     [Test]

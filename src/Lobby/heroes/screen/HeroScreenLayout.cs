@@ -51,7 +51,7 @@ public sealed class HeroScreenLayout : Widget
         {
             var (part, isSeen) = moving[i];
             part.Alpha = Math.Clamp(part.Alpha + (isSeen ? 1 : -1) * Clock.RealDelta / Fading, 0, 1);
-            if (part.Alpha is > 0 and < 1) continue;
+            if (part.Alpha != (isSeen ? 1 : 0)) continue;
             part.Object.Active = isSeen;
             moving.RemoveAt(i);
         }
