@@ -58,6 +58,7 @@ public abstract class GameBed
     protected virtual void Frame()
     {
         Loop.Advance(FrameTime);
+        if (Loop.View.IsCovered) Loop.Advance(0); // As a window does behind a loading screen.
         Draw();
     }
 

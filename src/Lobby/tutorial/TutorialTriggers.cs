@@ -13,7 +13,7 @@ static class TutorialTriggers
 
     const int Whole = 100, TombstoneSync = 50, Levels = 9, BeginnerSteps = 2;
 
-    static bool IsCompleted(int stageId) => StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
+    internal static bool IsCompleted(int stageId) => StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
 
     /// <summary>Whether the player can research a hero and has never done so before.</summary>
     static bool IsFirstToCome => ResearchScript.GET_LIST(ResearchScript.KIND.HERO) is var researches

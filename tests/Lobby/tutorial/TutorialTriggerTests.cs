@@ -39,13 +39,20 @@ public sealed class TutorialTriggerTests : TutorialBed
     }
 
     [Test]
+    public async Task Locked_place_explains_why()
+    {
+        await Come(stages: 2);
+        Ui.Click("WarislandButton");
+        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.GUIDE_FIRST_JOE2 }));
+    }
+
+    [Test]
     public async Task Each_place_is_explained_on_the_first_visit_and_unlocks_what_follows()
     {
         await Come(stages: 3);
-        Ui.Click("WarislandButton");
-        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.GUIDE_FIRST_JOE2 }), "a locked place explains why");
         Assert.That(NotificationBadges.HasBadge("ClanButton"), Is.False, "the clans are locked");
-        Ui.Click("World");
+        Ui.Click("WarislandButton");
+        Until(() => UIViewManager.Instance.NowView() == View.world, "the map, where the place is unlocked");
         Assert.That(Listen(), Is.EqualTo(new[] { 2, 3, 5 }));
         GameMaster.Instance.GoBack();
         Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);

@@ -69,8 +69,9 @@ public sealed class MainViews : Screen
 
     static void Open(LobbyDestination destination)
     {
-        if (destination.IsLocked) TutorialManager.Instance.goGuideTutorialSort(destination.Guide, [StageDataScript.GET(destination.UnlockStage)?.Name ?? ""]);
-        else destination.Open();
+        if (!destination.IsLocked) destination.Open();
+        else if (TutorialTriggers.IsCompleted(destination.UnlockStage)) UIViewManager.Instance.PushView(View.world); // There a tutorial unlocks the button.
+        else TutorialManager.Instance.goGuideTutorialSort(destination.Guide, [StageDataScript.GET(destination.UnlockStage)?.Name ?? ""]);
     }
 
     /// <summary>Called when the loading screen is gone: schedules the popups that wait for the player.</summary>
