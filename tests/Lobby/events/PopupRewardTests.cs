@@ -105,11 +105,14 @@ public sealed class PopupRewardTests : GameBed
     }
 
     [Test]
-    public void Tap_stops_automatic_opening_and_a_missing_reply_blocks_nothing()
+    public void Back_key_stops_automatic_opening_and_a_missing_reply_blocks_nothing()
     {
         int asked = 0;
         var panel = Open(OpenType.AutoOpen, () => asked++, new PopupRewardItem.Reward(ResourceType.gold, 1))!;
         Seconds(0.3f);
+        Ui.Pointer.Down(new(100, Ui.Size.Y / 2));
+        Ui.Pointer.Up(new(100, Ui.Size.Y / 2));
+        Assert.That(Shows("Series"), "a tap beside the rewards doesn't stop it");
         Ui.Press(Key.Back);
         Until(() => Ui.Reaches("More/ReOpen"), "the button for another ball");
         Ui.Click("More/ReOpen");

@@ -132,9 +132,13 @@ public sealed partial class PopupReward : Screen
         Series.Active = false;
     }
 
-    /// <summary>Handles a tap beside the rewards like the back button, but ignores it while buttons are visible.</summary>
+    /// <summary>
+    /// Handles a tap beside the rewards like the back button, but ignores it while buttons are visible: also in an automatic series, which players
+    /// try to speed up by taps.
+    /// </summary>
     public void OnClickBeside()
     {
+        if (Series.Active) return;
         if (!Again.Active) OnClick();
         else if (!Again.Get<Group>()!.Touchable) DelayButtons();
     }
