@@ -211,9 +211,18 @@ public sealed class ConquestMainView : Screen
         Camp.ShowTimeLeft(Conquest.LimitTime / ConquestRanks.Length);
     }
 
-    /// <summary>Shows how many fights the player has won, and how many finish the class and earn the full reward.</summary>
-    void ShowTally() => Tally.GetBelow<Label>(hiddenToo: true)!.Text =
-        Lang.FORMAT("CONQUEST_TALLY", Conquest.Won, ConquestRanks.WinsForClass, ConquestRanks.WinsForFullReward);
+    /// <summary>
+    /// Shows how many fights the player has won, and how many finish the class and earn the full reward. After the last boss, also says that the party
+    /// must go on until the time is over.
+    /// </summary>
+    void ShowTally()
+    {
+        bool isLastBeaten = Array.Exists(Conquest.StageData,
+            static place => place.IsComplete && ConquestScript.GET(place.id)?.stage_kind == ConquestScript.StageKind.BOSS);
+        Tally.GetBelow<Label>(hiddenToo: true)!.Text = isLastBeaten && Conquest.Won < ConquestRanks.WinsForFullReward
+            ? Lang.FORMAT("CONQUEST_TALLY_LAST", Conquest.Won, ConquestRanks.WinsForClass)
+            : Lang.FORMAT("CONQUEST_TALLY", Conquest.Won, ConquestRanks.WinsForClass, ConquestRanks.WinsForFullReward);
+    }
 
     void ShowPhrase(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
 
