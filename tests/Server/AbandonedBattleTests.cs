@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Closing the game doesn't prevent a defeat, and the defeat counts once.</summary>
-public sealed class AbandonedBattleTests : AccountBed
+public sealed class AbandonedBattleTests : ServerBed
 {
     [TestCase("he looks at the table", 1)]
     [TestCase("he begins the next", 1)]

@@ -4,7 +4,7 @@ using Microsoft.Data.Sqlite;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Stored accounts survive full disks, damaged files and updates.</summary>
-public sealed class AccountStorageTests : AccountBed
+public sealed class AccountStorageTests : ServerBed
 {
     [Test]
     public void Account_from_before_the_tutorial_does_not_count_as_unused()

@@ -5,7 +5,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Tests the prices and rewards of requests. The expected amounts are written in each case or come from the content tables.</summary>
-public sealed class AmountTests : AccountBed
+public sealed class AmountTests : ServerBed
 {
     /// <summary>Clan research that adds gold to balls.</summary>
     const int GoldInBalls = 101;

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class BotTests : AccountBed
+public sealed class BotTests : ServerBed
 {
     [Test]
     public void Every_bot_has_an_account_with_its_lineup()

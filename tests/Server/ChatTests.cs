@@ -6,7 +6,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class ChatTests : AccountBed
+public sealed class ChatTests : ServerBed
 {
     static readonly string[] languages = ["kor", "eng", "spa", "chi", "jpn"];
     static readonly TimeZoneInfo here = TimeZoneInfo.CreateCustomTimeZone("here", TimeSpan.FromHours(9), null, null);

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>A clan research from the first donated item until it expires.</summary>
-public sealed class ClanResearchTests : AccountBed
+public sealed class ClanResearchTests : ServerBed
 {
     const int Lunch = 111, Discount = 112;
 

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Clans of players and bots. The tests move the clock forward.</summary>
-public sealed class ClanTests : AccountBed
+public sealed class ClanTests : ServerBed
 {
     const string Name = "OddSocks";
 

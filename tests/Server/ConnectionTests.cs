@@ -4,7 +4,7 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class ConnectionTests : AccountBed
+public sealed class ConnectionTests : ServerBed
 {
     [Test]
     public async Task Chat_message_reaches_every_connection_with_the_name_of_its_sender()

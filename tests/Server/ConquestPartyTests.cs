@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>A conquest as each of its players receives it.</summary>
-public sealed class ConquestPartyTests : AccountBed
+public sealed class ConquestPartyTests : ServerBed
 {
     const int Price = 2000, Bridge = 3, Colossal = 4;
 

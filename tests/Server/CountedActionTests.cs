@@ -8,7 +8,7 @@ namespace Fablemarch.Server.Tests;
 /// Missions, lessons and researches ask for counted actions. Each of these counts must grow when a player sends the requests for such actions; the
 /// tests set no count themselves.
 /// </summary>
-public sealed class CountedActionTests : AccountBed
+public sealed class CountedActionTests : ServerBed
 {
     const int Learning = 1;
 

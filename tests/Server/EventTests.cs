@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class EventTests : AccountBed
+public sealed class EventTests : ServerBed
 {
     static readonly DateTime first = new(2026, 5, 4);
 

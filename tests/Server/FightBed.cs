@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Lets <see cref="Player"/> fight battles of each kind, with invented logs.</summary>
-public abstract class FightBed : AccountBed
+public abstract class FightBed : ServerBed
 {
     /// <summary>Events for the log of a battle: heroes kill two enemies, one hero dies, and one box is opened, all within 30 seconds.</summary>
     const string Deeds = "0,100,0,6&2,1234:0,200,0,6&11,2:0,300,4,11&0:0,400,box,36&1:";

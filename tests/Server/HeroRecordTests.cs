@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Statistics about the heroes of all players, and the hero missions.</summary>
-public sealed class HeroRecordTests : AccountBed
+public sealed class HeroRecordTests : ServerBed
 {
     [Test]
     public void Hero_record_counts_heroes_of_all_lineups_and_is_the_same_for_everyone()

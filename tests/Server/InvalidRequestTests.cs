@@ -6,7 +6,7 @@ using Microsoft.Extensions.Primitives;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Requests that the game would never send gain nothing and break nothing.</summary>
-public sealed class InvalidRequestTests : AccountBed
+public sealed class InvalidRequestTests : ServerBed
 {
     static readonly string[] odd = ["", "-1", "0", "7", "2147483647", "99999999999", "x", "1,2,3", "0,0,0,0,0", "{}", "[null]", "true", "\0%<'\"",
         new('9', 100_000)];

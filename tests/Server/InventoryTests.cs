@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class InventoryTests : AccountBed
+public sealed class InventoryTests : ServerBed
 {
     const int Alexander = 1, Siegfried = 2;
 

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class LeagueTests : AccountBed
+public sealed class LeagueTests : ServerBed
 {
     [Test]
     public void League_match_counts_once_and_its_box_opens_once()

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Requests that need a number of points, a level or a time. Each must succeed at the exact limit and fail one below it.</summary>
-public sealed class LimitTests : AccountBed
+public sealed class LimitTests : ServerBed
 {
     const int Alexander = 1;
 

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class MixTests : AccountBed
+public sealed class MixTests : ServerBed
 {
     [Test]
     public void Mixing_gives_only_listed_mods_and_is_paid_once()

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Lists and texts that a player reads: which entries a page has, in which order, and what they say.</summary>
-public sealed class PageTests : AccountBed
+public sealed class PageTests : ServerBed
 {
     DateTime Now => Time.GetUtcNow().UtcDateTime;
 

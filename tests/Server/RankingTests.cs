@@ -5,7 +5,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Places in rankings, and what is announced when somebody moves up.</summary>
-public sealed class RankingTests : AccountBed
+public sealed class RankingTests : ServerBed
 {
     const int Stages = 3;
 

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class RelayStationTests : AccountBed
+public sealed class RelayStationTests : ServerBed
 {
     const int Joan = 3;
 

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class ResearchTests : AccountBed
+public sealed class ResearchTests : ServerBed
 {
     const int Much = 5000;
 

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Writing, reading and rating reviews of heroes.</summary>
-public sealed class ReviewTests : AccountBed
+public sealed class ReviewTests : ServerBed
 {
     const int RedHood = 46;
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server.Tests;
 
-public sealed class StageRewardTests : AccountBed
+public sealed class StageRewardTests : ServerBed
 {
     [Test]
     public void Completed_stage_pays_three_rewards_once()

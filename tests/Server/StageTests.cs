@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Tests the requests of the world map and the lineup screen.</summary>
-public sealed class StageTests : AccountBed
+public sealed class StageTests : ServerBed
 {
     [Test]
     public void Stage_difficulty_rises_only_after_completion_and_at_most_nine_times()

@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Opponents in tombstone battles and the decryption of mods.</summary>
-public sealed class TombstoneTests : AccountBed
+public sealed class TombstoneTests : ServerBed
 {
     const int Legendary = 3;
 

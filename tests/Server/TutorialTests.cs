@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class TutorialTests : AccountBed
+public sealed class TutorialTests : ServerBed
 {
     protected override bool HasTutorial => true;
 

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class WarIslandTests : AccountBed
+public sealed class WarIslandTests : ServerBed
 {
     const int Horse = 9400;
 

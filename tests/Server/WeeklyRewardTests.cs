@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>The weekly and monthly rankings. The tests move the clock forward.</summary>
-public sealed class WeeklyRewardTests : AccountBed
+public sealed class WeeklyRewardTests : ServerBed
 {
     const int Tales = 3;
 

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class WorldBattleTests : AccountBed
+public sealed class WorldBattleTests : ServerBed
 {
     [Test]
     public void Stage_advances_by_sub_stages_and_pays_its_final_reward_once()

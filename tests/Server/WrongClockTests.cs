@@ -4,7 +4,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>The clock of the player's machine is wrong, or is corrected while the game runs.</summary>
-public sealed class WrongClockTests : AccountBed
+public sealed class WrongClockTests : ServerBed
 {
     static readonly TimeSpan month = TimeSpan.FromDays(30);
 

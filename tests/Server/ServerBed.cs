@@ -4,7 +4,7 @@ using System.Text.Json;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Runs a server with a database file, so that tests can read and change the account of <see cref="Player"/>.</summary>
-public abstract class AccountBed
+public abstract class ServerBed
 {
     string folder = "";
 
