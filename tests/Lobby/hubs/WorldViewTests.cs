@@ -111,6 +111,12 @@ public sealed class WorldViewTests : TwoDeviceBed
         Tap("WorldStages/1");
         for (int i = 0; i < 4; i++) Ui.Click(March.BattlePlusButton);
         Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("5", true)));
+        while (Loop.Scenes.Get<PopupMessage>() == null) Ui.Click(March.BattlePlusButton); // A message says why there can't be more.
+        string most = March.BattleCountText.Shows;
+        Tap("Answers/Ok");
+        Until(() => Ui.Reaches("BattleMinusButton"), "the message is gone", step: 0.1f);
+        Ui.Click(March.BattleMinusButton);
+        Assert.That(March.BattleCountText.Shows, Is.Not.EqualTo(most), "the buttons work again");
         Seconds(0.6f); // The map moves.
         Tap("WorldStages/2");
         Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("1", false)));
