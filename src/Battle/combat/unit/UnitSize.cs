@@ -61,13 +61,15 @@ sealed class UnitSize
         else Resize(size);
     }
 
-    /// <summary>Changes the size step by step.</summary>
+    /// <summary>
+    /// Changes the size step by step. After the battle this doesn't wait for the slow motion of a boss's fall, so that the winner is shown in full size.
+    /// </summary>
     IEnumerable<Wait> Grow(CoroutineArguments<float> size)
     {
         float start = unit.Transform.LocalScale.X;
         for (float share = 0; share < 1;)
         {
-            share += 2 * unit.Clock.Delta;
+            share += BattleContext.IsOver ? 6 * unit.Clock.RealDelta : 2 * unit.Clock.Delta;
             Resize(float.Lerp(start, size.Value, MathF.Min(share, 1)));
             yield return Wait.Frame;
         }

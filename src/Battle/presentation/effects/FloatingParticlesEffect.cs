@@ -26,9 +26,12 @@ public sealed class FloatingParticlesEffect : Effect
     /// <summary>Distance that the particles rise or fall.</summary>
     public float High { get; set; } = 1.6f;
 
+    /// <summary>Distance of the particles behind their object, as seen from the camera, so that they don't hide who stands there.</summary>
+    public float Behind { get; set; }
+
     public override void Draw(Quads quads)
     {
-        var (at, color) = (Transform.Position, Color.ToVector());
+        var (at, color) = (Transform.Position + new Vector3(0, 0, Behind), Color.ToVector());
         var ink = color * 0.3f;
         for (int i = 0; i < Count; i++)
         {

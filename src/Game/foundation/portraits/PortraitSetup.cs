@@ -3,6 +3,9 @@ namespace Fablemarch.Game;
 /// <summary>Photo setup for a portrait: a figure in front of a camera of its own, far away from the visible world.</summary>
 sealed class PortraitSetup
 {
+    /// <summary>Factor for the outline of speakers. It is as wide as that of the heroes on the field, although the picture is smaller.</summary>
+    const float SpeakerOutline = 3.4f;
+
     readonly SceneObject studio;
     readonly PortraitCrop crop;
     readonly Vector3 head;
@@ -27,6 +30,9 @@ sealed class PortraitSetup
         Figure = sitter.Add<Figure>();
         Figure.Model = model;
         (Figure.Shadow, Figure.Posing) = (crop == PortraitCrop.Whole && !isThing, picture is StillPicture);
+        // Speakers stand in front of any scenery, even of their own colour.
+        if (crop == PortraitCrop.Half && picture is StillPicture)
+            (Figure.OutlineColor, Figure.OutlineWidth) = (Interface.Get(loop).Palette["ink"], SpeakerOutline);
         var player = sitter.Add<ClipPlayer>();
         _ = player.Play(clip) ?? player.Play("idle");
 

@@ -103,6 +103,20 @@ public class ForcedMovementTests : CombatBed
     }
 
     [Test]
+    public void Shrunken_winner_grows_back_while_the_fall_of_the_boss_is_shown_in_slow_motion()
+    {
+        float size = Blue.Transform.LocalScale.X;
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_BODY_CHANGE, -0.5f));
+        Seconds(0.7f);
+        Assert.That(Blue.Transform.LocalScale.X, Is.EqualTo(size / 2).Within(0.001f));
+        BattleContext.Controller!.isOver = true;
+        Loop.Clock.Scale = 0.05f;
+        BattleContext.Field.buffmanager.removeAllBuff(Blue, false);
+        Seconds(0.3f);
+        Assert.That(Blue.Transform.LocalScale.X, Is.EqualTo(size).Within(0.001f));
+    }
+
+    [Test]
     public void Fear_makes_a_unit_run_from_its_cause()
     {
         AnimationHandler(Red).playFear(1, Blue);
