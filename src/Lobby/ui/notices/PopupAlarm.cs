@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>A notification that slides in from the left, stays for a while and has one button.</summary>
-public sealed class PopupAlarm : Screen, ITap
+public sealed class PopupAlarm : Screen
 {
     /// <summary>Longer titles and texts are cut to this number of characters.</summary>
     const int LongestText = 50;
@@ -21,12 +21,12 @@ public sealed class PopupAlarm : Screen, ITap
     /// <summary>Whether the notification stays until its button is clicked or <see cref="Leave"/> is called.</summary>
     public bool Stays { get; set; }
 
-    /// <summary>Whether a tap on any part of the notification does what its button does.</summary>
-    public bool IsButton { get; set; }
-
     public required Label TitleText { get; set; }
     public required Label DescText { get; set; }
     public required Button Okbutton { get; set; }
+
+    /// <summary>Lets a tap on any part of the notification do what its button does.</summary>
+    public void TakeTaps() => Object.Get<Button>()!.Tapped = Okbutton.Tap;
 
     /// <summary>Shows a notice that disappears by itself.</summary>
     /// <param name="parent">Null for the parent of all popups in the current scene. If the scene has none, the notification lies above everything.</param>
@@ -60,11 +60,6 @@ public sealed class PopupAlarm : Screen, ITap
 
     /// <summary>Removes the notification early, for example because it would cover something important.</summary>
     public void Leave() => (isLeaving, Object.GetOrAdd<Group>().Touchable) = (true, false);
-
-    void ITap.OnTap(Pointer pointer)
-    {
-        if (IsButton) Okbutton.Tap();
-    }
 
     protected override void OnShow() => Start(Stay());
 

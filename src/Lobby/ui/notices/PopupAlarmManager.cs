@@ -138,7 +138,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         {
             shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
             shown.Rect.Offset += InStreet;
-            shown.IsButton = true; // Players touch the letter carrier to get their mail.
+            shown.TakeTaps(); // Players touch the letter carrier to get their mail.
             hasShownDuringVisit = true;
         }
         Save();
