@@ -189,8 +189,8 @@ public sealed partial class OcclusionFader : Component
     }
 
     /// <summary>
-    /// Returns the sideways offset at which a unit covers neither a boss nor a falling unit. 0 if it covers none at its real position,
-    /// or after the heroes have begun to gather, because they then run around the boss.
+    /// Returns the sideways offset at which a unit covers neither a boss, nor a falling unit, nor one that is already <see cref="arranged"/>. 0 if it
+    /// covers none at its real position, or after the heroes have begun to gather, because they then run around the boss.
     /// </summary>
     /// <param name="now">Present offset of the unit.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>

@@ -27,7 +27,7 @@ static class DeveloperLoginRequests
     /// <summary>Adds what a bot's account doesn't need until somebody plays with it: savings, the open classes of Conquest, and the League's seasons.</summary>
     static void Continue(RequestContext context, Account account, Bots.Bot bot)
     {
-        account.Earn(bot.exp * 20, bot.exp / 10, bot.exp / 50, bot.exp / 250);
+        account.Earn(gold: bot.exp * 20, chip: bot.exp / 10, ball: bot.exp / 50, ballSuper: bot.exp / 250);
         account.Records.TotalConquestRank = Math.Max(0, ConquestRanks.RequiredLevels.ToArray().Count(level => level <= Math.Min(bot.rank, bot.tech)) - 1);
         int season = LeagueRanking.SeasonAt(context.Now);
         account.League.Season = season - 1; // That season ends when the player opens the League.

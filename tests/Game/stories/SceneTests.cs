@@ -68,6 +68,7 @@ public sealed class SceneTests : StoryBed
         RunWhile(() => endings.IsShown, 20);
         Assert.That(endings.IsShown, Is.False);
         Assert.That(RunWhile(() => !words.textTyper!.isTyping, 5), Is.LessThan(2));
+        Assert.That(Story.IsBossSpeaking, Is.EqualTo(moment == Moment.START_LAST_MOB_APPEAR), "the camera shows the boss only if the boss speaks");
         Assert.That(RunWhile(Story.IsEventPlaying, 10), Is.LessThan(5));
     }
 

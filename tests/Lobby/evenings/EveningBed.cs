@@ -196,7 +196,7 @@ public abstract partial class EveningBed : RevisitBed
     {
         proxy!.ReplyGate!.SetResult();
         proxy.ReplyGate = null;
-        late.Wait(TimeSpan.FromSeconds(5));
+        Assert.That(late.Wait(TimeSpan.FromSeconds(5)), "the replies that were held back have arrived");
     }
 
     /// <summary>Taps the control with this name or end of its path. If several have it, a number in brackets says which.</summary>

@@ -133,8 +133,8 @@ public sealed partial class PopupReward : Screen
     }
 
     /// <summary>
-    /// Handles a tap beside the rewards like the back button, but ignores it while buttons are visible: also in an automatic series, which players
-    /// try to speed up by taps.
+    /// Handles a tap beside the rewards like the back button. Ignores it while buttons are visible, and during an automatic series, which players try
+    /// to speed up by taps.
     /// </summary>
     public void OnClickBeside()
     {
@@ -307,7 +307,7 @@ public sealed partial class PopupReward : Screen
     }
 
     /// <summary>
-    /// Lets each new hero appear again after the automatic series. The player may not have looked, and couldn't add him to the lineup.
+    /// Lets each new hero appear again after the automatic series, because the player can't add heroes to the lineup during it.
     /// </summary>
     void ShowHeroesLater()
     {

@@ -216,7 +216,6 @@ public sealed class LineupView : Screen
         HeroViewer.Object.Active = ToUpgrade.Active = LineupPanel.Object.Active = true;
         HeroViewer.TurnActivePlace(true);
         Notice.Object.Active = true;
-        ShowNotice();
         ShowSigns();
         UpdateData();
     }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Finds heroes who are too weak for their lineup. Its total power hardly shows them, because that depends little on rank.</summary>
+/// <summary>Finds heroes who are too weak for their lineup. The total power of a lineup hardly shows them, because it depends little on rank.</summary>
 static class RankGap
 {
     /// <summary>A hero is far behind another one who has at least this many times his rank.</summary>

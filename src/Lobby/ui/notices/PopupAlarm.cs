@@ -28,7 +28,6 @@ public sealed class PopupAlarm : Screen
     /// <summary>Lets a tap on any part of the notification do what its button does.</summary>
     public void TakeTaps() => Object.Get<Button>()!.Tapped = Okbutton.Tap;
 
-
     /// <summary>Shows a notice that disappears by itself.</summary>
     /// <param name="parent">Null for the parent of all popups in the current scene. If the scene has none, the notification lies above everything.</param>
     /// <param name="isOkButton">Whether the button can be clicked.</param>
