@@ -10,6 +10,7 @@ public sealed class LineupView : Screen
 {
     LineupManager.KIND lineupKind = LineupManager.KIND.WORLD;
     int lineupSelectedMemberIndex;
+    string? warning;
 
     public required HeroListForPanel HeroList { get; set; }
     public required Hero3DViewer HeroViewer { get; set; }
@@ -23,7 +24,7 @@ public sealed class LineupView : Screen
     public required Image ChainAttackSettingButton { get; set; }
     public required Label Notice { get; set; }
 
-    /// <summary>Tells which lineups change together.</summary>
+    /// <summary>Tells which lineups change together, or warns of a hero who is too weak.</summary>
     public required Label Followers { get; set; }
 
     /// <summary>Object that shows the heroes of the chain attack, if there is one.</summary>
@@ -87,7 +88,9 @@ public sealed class LineupView : Screen
     {
         var lineups = LineupManager.Instance;
         bool isLeader = lineupKind == LineupManager.KIND.WORLD && Slot == lineups.GetUseFormationSlot(lineupKind);
-        Followers.Key = lineups.IsFollowing(lineupKind, Slot) ? "LINEUP_FOLLOWS" : isLeader && lineups.HasFollowers ? "LINEUP_LEADS" : "";
+        string? key = lineups.IsFollowing(lineupKind, Slot) ? "LINEUP_FOLLOWS" : isLeader && lineups.HasFollowers ? "LINEUP_LEADS" : null;
+        Followers.Text = warning ?? (key == null ? "" : Lang.MSG(key));
+        Followers.Color = Interface.Palette[warning == null ? "ink2" : "redD"];
     }
 
     void InitAction(string? text)
@@ -222,12 +225,10 @@ public sealed class LineupView : Screen
 
     void ShowNotice()
     {
-        bool isRecommending = RecommendPanel.Object.Active;
-        string? warning = isRecommending ? null
-            : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID) ? Lang.MSG("LINEUP_RESTS")
-            : RankGap.Describe(LineupManager.Instance.GetLineup(lineupKind, completed: false) ?? []);
-        Notice.Text = warning ?? Lang.MSG(isRecommending ? "RECOMMEND_NOTICE" : "LINEUP_NOTICE");
-        Notice.Color = Interface.Palette[warning == null ? "ink2" : "redD"];
+        warning = RankGap.Describe(LineupManager.Instance.GetLineup(lineupKind, completed: false) ?? []);
+        Notice.Key = RecommendPanel.Object.Active ? "RECOMMEND_NOTICE"
+            : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID) ? "LINEUP_RESTS"
+            : "LINEUP_NOTICE";
     }
 
     /// <summary>Shows the buttons of open panels as pressed.</summary>
