@@ -169,7 +169,7 @@ public sealed class SceneTests : StoryBed
         Loop.View.HasWindow = true;
         Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{id}"), Scene(Moment.END, Direction.SCREEN, Screen.ZOOM_IN, $"{id}"),
             Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_NEXT, $"{id}"));
-        List<SceneObject> heroes = [Arena.Place(2, isBlue: true, 12, 3), Arena.Place(5, isBlue: true, 13, 4)];
+        List<SceneObject> heroes = [.. new[] { 2, 5, 60, 36 }.Select((hero, i) => Arena.Place(hero, isBlue: true, 12 + i, 3 + i % 2))];
         var fallen = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
         Seconds(0.5f);
         fallen.Get<StageUnitStatus>()!.SetHP(0);

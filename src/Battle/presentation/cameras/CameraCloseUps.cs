@@ -24,7 +24,10 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
     const float FinalTime = 2;
 
-    /// <summary>Shortest time in real seconds for the close-up of a boss that uses its skill for low health or speaks.</summary>
+    /// <summary>
+    /// Shortest time in real seconds for the close-up of a boss that uses its skill for low health or speaks. A boss that is revived stays
+    /// in the close-up for this time after it has got up.
+    /// </summary>
     const float BossTime = 0.7f;
 
     /// <summary>Direction of a boss in its introduction, in degrees: towards the camera, and a little towards the heroes.</summary>
@@ -71,7 +74,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Hero named by the banner about a boss's death. Others move aside so that it is visible. Null without a banner.</summary>
     public SceneObject? Striker { get; private set; }
 
-    /// <summary>Whether a boss uses its skill for low health or speaks during the fight, so that nothing may hide it.</summary>
+    /// <summary>Whether a boss uses its skill for low health, speaks or is revived during the fight, so that nothing may hide it.</summary>
     public bool IsBossOnView => bossCloseUp is { Ended: false } || IsBossSpeaking;
 
     internal static bool IsBossSpeaking => !BattleContext.IsOver && BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true;
@@ -106,7 +109,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < farthest).MinBy(DistanceOf);
     }
 
-    /// <summary>Shows a close-up of a boss that uses its skill for low health, or speaks during the fight.</summary>
+    /// <summary>Shows a close-up of a boss that uses its skill for low health, speaks during the fight, or falls and is revived.</summary>
     public void ShowBoss(SceneObject boss)
     {
         if (!Rig.isFix && !IsWatchingFall && bossCloseUp is not { Ended: false }) bossCloseUp = Start(watching.With(boss));
@@ -180,8 +183,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> boss)
     {
         using var hold = Rig.Hold();
-        for (float t = 0; (t < BossTime || IsBossSpeaking) && boss.Value != null; t += Clock.RealDelta)
+        for (float t = 0, end = BossTime; (t < end || IsBossSpeaking) && boss.Value != null; t += Clock.RealDelta)
         {
+            if (boss.Value.Get<StageAnimationHandler>()?.GetNowState() == ActorState.REVIVAL) end = t + BossTime;
             var (place, view) = CloseUpOf(boss.Value);
             Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * BossView), Rig.Glide(0.2f));
             var head = Rig.CreateFraming(Rig.mainCamera.FieldOfView); // Also while the boss jumps.

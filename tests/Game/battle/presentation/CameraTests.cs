@@ -166,6 +166,23 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
+    public void Boss_that_is_revived_stays_in_the_picture()
+    {
+        var boss = Place(9004, isBlue: false, 13, 7);
+        Stand(3, 2, 7);
+        Seconds(0.5f);
+        boss.Get<StageUnitStatus>()!.SetHP(0);
+        Command.send(boss, Command.Type.commandRevival, new RevivalCommand("null", IsSupport: false, 50));
+        Seconds(FrameTime);
+        var place = boss.Transform.Position;
+        for (int i = 0; i < 300 && boss.Get<StageAnimationHandler>()!.GetNowState() == ActorState.REVIVAL; i++) Seconds(FrameTime);
+        Assert.That((boss.Transform.Position != place, boss.Get<StageUnitStatus>()!.isDie()), Is.EqualTo((true, false)), "the boss gets up elsewhere");
+        Assert.That(Rig.getUICameraPos(boss.Transform.Position).X, Is.EqualTo(Ui.Size.X / 2).Within(100), "in the middle of the screen");
+        Seconds(2);
+        Assert.That(Rig.cameraNotUpdate, Is.False);
+    }
+
+    [Test]
     public void End_of_one_camera_hold_does_not_release_another()
     {
         var boss = Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
