@@ -103,12 +103,12 @@ public sealed class LineupViewTests : TwoDeviceBed
         EnterView(View.lineup, LineupView.BuildInitData(KIND.LEAGUE));
         string later = Hint();
         EnterView(View.lineup, LineupView.BuildInitData(KIND.WORLD));
-        Assert.That((before, changed, later, Hint()), Is.EqualTo(("LINEUP_FOLLOWS", "", "", "LINEUP_LEADS")));
+        Assert.That((before, changed, later, Hint()), Is.EqualTo((Lang.MSG("LINEUP_FOLLOWS"), "", "", Lang.MSG("LINEUP_LEADS"))));
 
         string Hint()
         {
             Seconds(0.1f);
-            return Camp.Followers.Key;
+            return Camp.Followers.Text;
         }
     }
 
