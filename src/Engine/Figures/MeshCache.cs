@@ -46,6 +46,11 @@ public sealed class MeshCache
     }
 
     /// <summary>
+    /// Starts to build a mesh in the background, unless that has happened. Returns whether it can be drawn already; without a window, always true.
+    /// </summary>
+    public bool Prepare(LazyMesh wanted) => Request(wanted)!.IsBuilt || !loop.View.HasWindow;
+
+    /// <summary>
     /// Starts to build a mesh in the background before it is drawn, so that no frame has to wait. Without a window this does nothing.
     /// </summary>
     internal T? Request<T>(T? wanted) where T : LazyMesh

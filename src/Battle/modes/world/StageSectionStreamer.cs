@@ -24,9 +24,12 @@ public sealed class StageSectionStreamer : Component
         if (!BattleContext.IsOpen) return;
         int section = Math.Max(0, (int)MathF.Round(BattleContext.Camera.Transform.Position.X / SectionLength));
         if (section == shown) return;
+        var next = Section(section);
+        if (shown >= 0 && next != null && !Loop.Meshes.Prepare(next)) return; // The former section stays visible until the next one can be drawn.
         shown = section;
-        ground.Stage = Section(section);
+        ground.Stage = next;
         Transform.Position = Transform.Position with { X = (section + 0.5f) * SectionLength };
+        if (section + 1 < BattleContext.MapSettings.stage?.ES && Section(section + 1) is { } later) Loop.Meshes.Prepare(later);
     }
 
     /// <summary>Coroutine that loads the ground of all sections during the loading screen.</summary>

@@ -62,6 +62,30 @@ public sealed class WorldBattleTests : GameBed
     }
 
     [Test]
+    public void Ground_is_visible_also_when_a_new_section_begins()
+    {
+        const int Delay = 30;
+        var late = new Queue<(int Frame, Action Work)>(); // Work in the background, such as building the mesh of the next section.
+        Loop.View.HasWindow = true;
+        Loop.RunInBackground = work => late.Enqueue((Loop.Clock.Frame + Delay, work));
+        var battle = Open(Loop, "2-3", "1", "rank=40", "tech=40");
+        while (BattleContext.Controller is not { Destroyed: false, isStart: true } || IsMissing()) PlayFrame();
+        while (battle.Result == null)
+        {
+            PlayFrame();
+            Assert.That(IsMissing(), Is.False);
+        }
+
+        bool IsMissing() => Loop.View.Stages.ToArray().Any(static place => place.Object.Name == "Ground" && place.Stage is { IsBuilt: false });
+
+        void PlayFrame()
+        {
+            while (late.TryPeek(out var next) && next.Frame <= Loop.Clock.Frame) late.Dequeue().Work();
+            Loop.Advance(FrameTime);
+        }
+    }
+
+    [Test]
     public void Camera_stays_with_the_heroes_while_the_last_boss_revives()
     {
         Loop.View.HasWindow = true;
