@@ -24,7 +24,9 @@ static class DeveloperLoginRequests
         return SessionRequests.ComeIn(context);
     }
 
-    /// <summary>Adds what a bot's account doesn't need until somebody plays with it: savings, the open classes of Conquest, and the League's seasons.</summary>
+    /// <summary>
+    /// Adds savings, open classes of Conquest and the League's seasons to an account that was created from a bot. Bots themselves don't have these.
+    /// </summary>
     static void Continue(RequestContext context, Account account, Bots.Bot bot)
     {
         account.Earn(gold: bot.exp * 20, chip: bot.exp / 10, ball: bot.exp / 50, ballSuper: bot.exp / 250);

@@ -13,7 +13,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Value for <c>below</c> while a unit speaks during the fight. The text panel may then cover feet, but no faces.</summary>
     public const float AboveTalk = 0.36f;
 
-    /// <summary>Value for <c>below</c> while somebody speaks after a battle. It leaves room for the text and the portrait beside it.</summary>
+    /// <summary>Value for <c>below</c> while a unit speaks after a battle. It keeps feet above the text panel and the speaker's portrait.</summary>
     public const float AboveSpeaker = 0.22f;
 
     /// <summary>Value for <c>below</c> that keeps feet above the result cards of a chain attack.</summary>

@@ -155,7 +155,7 @@ public class SkillTests : CombatBed
     [Test]
     public void Looped_skill_ends_after_the_current_round_when_the_section_is_won()
     {
-        const int Tired = 7027; // It lasts 15 s.
+        const int Tired = 7027; // ID of a buff that lasts 15 s.
         var acts = AnimationHandler(Blue);
         var skill = acts.herodata.GetFixedSkill();
         // Buff1 is removed, because the skill now targets the hero himself and the buff would knock him down.
