@@ -36,7 +36,7 @@ static class DeveloperLoginRequests
             var hero = account.Join(id, content);
             (hero.r, hero.t) = (bot.rank / 2, bot.tech / 2);
         }
-        var dice = new Random(bot.id);
+        var dice = new Random(bot.id); // The equipment comes from balls, as a player's does.
         for (int i = 0; i < bot.exp / 10; i++) Keep(content.BallDrops.FromPlain(dice));
         for (int i = 0; i < bot.exp / 50; i++) Keep(content.BallDrops.FromGolden(dice));
         account.Earn(gold: bot.exp * 20, chip: bot.exp / 10, ball: bot.exp / 50, ballSuper: bot.exp / 250);
