@@ -4,9 +4,9 @@ public sealed class NumberFormatTests : GameBed
 {
     [TestCase("en", "14,444 / 8.35", "x\u00A01,200", "26 Dec 2026", "26 Dec", "1:05 PM", "8.35%")]
     [TestCase("es", "14.444 / 8,35", "x\u00A01.200", "26/12/2026", "26/12", "13:05", "8,35\u00A0%")]
-    [TestCase("ja", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "午後 01:05", "8.35%")]
+    [TestCase("ja", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "13:05", "8.35%")]
     [TestCase("ko", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "오후 01:05", "8.35%")]
-    [TestCase("zh", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "下午 01:05", "8.35%")]
+    [TestCase("zh", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "13:05", "8.35%")]
     public void Numbers_dates_and_times_are_formatted_for_the_language(string language, string numbers, string times, string day, string monthDay,
         string hour, string percent)
     {
