@@ -529,6 +529,21 @@ public sealed class ConquestPartyTests : ServerBed
     }
 
     [Test]
+    public async Task Bot_whose_name_a_developer_uses_does_not_join_the_developers_party([Values(2, 3)] int bot)
+    {
+        string own = Grown(Player), name = Content.Bots.All.OrderByDescending(one => one.rank).ElementAt(bot).nickname;
+        Change(account =>
+        {
+            (account.Nickname, account.Gold, account.Records.TotalConquestRank) = (name, 100_000, ConquestRanks.Highest);
+            account.Heroes.ForEach(hero => (hero.r, hero.t) = (99, 99));
+        });
+        var me = await Come(Player.SignIn(own));
+        while ((found = await Ask(me, "ConquestJoin", new { rank = ConquestRanks.Highest }))["info"] == null) Pass(1);
+        var full = await Until(me, room => room["nickname"]!.AsArray().Count == ConquestRanks.PartySize, 60);
+        Assert.That(full["nickname"]!.AsArray().Select(one => (string?)one), Is.Unique);
+    }
+
+    [Test]
     public async Task Invited_bot_is_the_first_to_join_the_party()
     {
         var me = await Come(Player.SignIn(Grown(Player)));

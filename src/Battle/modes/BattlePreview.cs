@@ -33,8 +33,12 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
             Other = Lead(otherBanner, others.Select(info => new HeroData(info, isOwn: false))),
         };
 
-        static Side Lead(string banner, IEnumerable<HeroData?> lineup) =>
-            new(banner, GameMaster.GetTeamTemplateStrings(lineup), lineup.FirstOrDefault(hero => hero != null));
+        static Side Lead(string banner, IEnumerable<HeroData?> lineup)
+        {
+            var faces = GameMaster.GetTeamTemplateStrings(lineup);
+            foreach (string face in faces) _ = HeroFace.GET_FACE_SPRITE(face); // Starts to draw the portraits before the loading screen appears.
+            return new(banner, faces, lineup.FirstOrDefault(hero => hero != null));
+        }
     }
 
     /// <summary>One of both lineups.</summary>

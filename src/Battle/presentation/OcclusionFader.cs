@@ -30,6 +30,9 @@ public sealed partial class OcclusionFader : Component
     /// </summary>
     const float Knot = 3.4f, BeforeAll = 6, BeforeBoss = 8;
 
+    /// <summary>Distance by which weapons are nearer to the camera than the heroes who raise them.</summary>
+    const float Weapon = 0.6f;
+
     /// <summary>
     /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
     /// return to the real position.
@@ -99,8 +102,26 @@ public sealed partial class OcclusionFader : Component
             one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
             one.Figure.DepthBias = one.IsStriker ? BeforeBoss : one.IsOnView ? BeforeAll : one.IsBoss && one.VisualSize.Height <= Tall ? Knot : 0;
         }
+        if (BattleContext.Controller is { Destroyed: false, HaveGathered: true }) DrawFromRightToLeft(camera.Transform.Forward);
         LookThrough(camera.Transform);
         Part(camera.Transform.Right, camera.Transform.Up);
+    }
+
+    /// <summary>
+    /// Draws each of the gathered heroes in front of the one at its right side. They raise their weapons in their right hands, which are at the left
+    /// side of the picture, and would otherwise cover the faces of those who stand there.
+    /// </summary>
+    void DrawFromRightToLeft(Vector3 ahead)
+    {
+        visibleUnits.Sort(static (one, other) => other.Place.X.CompareTo(one.Place.X));
+        float nearest = float.MaxValue;
+        foreach (var one in visibleUnits)
+        {
+            if (!one.IsOwn) continue;
+            float depth = Vector3.Dot(one.Place, ahead);
+            nearest = MathF.Min(depth, nearest - Weapon);
+            one.Figure.DepthBias = depth - nearest;
+        }
     }
 
     /// <summary>

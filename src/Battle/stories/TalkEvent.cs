@@ -158,6 +158,18 @@ public sealed partial class TalkEvent : TalkStyle
             if (part!.Object.ActiveInScene) areas.Add(part.Rect.ScreenBox());
     }
 
+    /// <summary>
+    /// Middle of the part of the screen beside the text, as the distance from the middle of the screen in shares of half its width. 0 while no text
+    /// is visible.
+    /// </summary>
+    internal float FindMiddleOfFreePart()
+    {
+        if (!BottomBackground_buttonImage!.Object.ActiveInScene) return 0;
+        var box = BottomBackground_buttonImage.Rect.ScreenBox();
+        float width = Interface.Get(Loop).Size.X;
+        return (box.Center.X > width / 2 ? box.Left : box.Right + width) / width - 1;
+    }
+
     /// <summary>Moves the talk box up to make room for the chain attack button.</summary>
     public void MakeRoom() => TalkGroup!.Get<TweenPlayer>()!.Play("raised");
 

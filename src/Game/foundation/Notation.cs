@@ -25,8 +25,7 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
         switch (language)
         {
             case "ko": (dates.AMDesignator, dates.PMDesignator) = ("오전", "오후"); break;
-            case "zh": (dates.AMDesignator, dates.PMDesignator) = ("上午", "下午"); break;
-            case "ja": (dates.AMDesignator, dates.PMDesignator) = ("午前", "午後"); break;
+            case "ja" or "zh": (dates.ShortTimePattern, dates.LongTimePattern) = ("H:mm", "H:mm:ss"); break;
             case "es":
                 (numbers.NumberGroupSeparator, numbers.NumberDecimalSeparator) = (".", ",");
                 (numbers.PercentGroupSeparator, numbers.PercentDecimalSeparator) = (".", ",");

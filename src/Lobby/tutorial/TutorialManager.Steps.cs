@@ -292,7 +292,7 @@ public sealed partial class TutorialManager
     {
         yield return Wait.Frame;
         yield return Wait.Until(TutorialScreens.IsReached);
-        if (TutorialScript.GET(Due()) is { left_hero: 0 } row) TutorialScreens.OpenScreenOf(row);
+        if (TutorialScript.GET(Due()) is { } row) TutorialScreens.OpenScreenOf(row);
     }
 
     /// <summary>Starts a tutorial, or queues it if it is about a first visit.</summary>

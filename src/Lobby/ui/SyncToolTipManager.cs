@@ -31,5 +31,5 @@ public sealed class SyncToolTipManager : Component
     static string Number(int value) => value.ToString("#,##0", Lang.Notation);
 
     static void SetText(Label line, string key, int count, int most) =>
-        line.Text = Lang.FORMAT(key, UIColor.SetColorHtml(count < most ? UIColor.Color.RED : UIColor.Color.GREEN, $"{Math.Min(count, most)}"), most);
+        line.Text = Lang.FORMAT(key, $"<color={(count < most ? "redL" : "greenL")}>{Math.Min(count, most)}</color>", most);
 }

@@ -71,8 +71,8 @@ static class PartyAutomation
         var taken = context.Accounts.Parties.All.SelectMany(other => other.Members).Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
             .ToHashSet();
         if (party.Invited.Find(id => id < 0 && !taken.Contains(id)) is not 0 and var invited) return invited;
-        string? leader = Clans.FindAccount(context, party.Leader)?.Nickname; // A developer can play as a bot, who then doesn't join as well.
-        var free = context.Content.Bots.All.Where(bot => !taken.Contains(-bot.id) && bot.nickname != leader);
+        // A developer can play as a bot, who then doesn't join as well.
+        var free = context.Content.Bots.All.Where(bot => !taken.Contains(-bot.id) && context.Accounts.ByNickname(bot.nickname) == null);
         if (party.IsSecret) free = Clans.FindByMember(context, party.Leader) is { } clan ? free.Where(bot => clan.Find(-bot.id) != null) : [];
         Bots.Bot[] all = [.. free.OrderByDescending(Strength)];
         int able = all.Count(bot => Strength(bot) >= ConquestRanks.RequiredLevels[party.Rank]);

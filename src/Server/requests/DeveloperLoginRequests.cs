@@ -25,15 +25,33 @@ static class DeveloperLoginRequests
     }
 
     /// <summary>
-    /// Adds savings, open classes of Conquest and the League's seasons to an account that was created from a bot. Bots themselves don't have these.
+    /// Adds what a player has and a bot doesn't need to an account that was created from a bot: heroes beside the lineup, equipment, savings, open
+    /// classes of Conquest and the League's seasons.
     /// </summary>
     static void Continue(RequestContext context, Account account, Bots.Bot bot)
     {
+        var content = context.Content;
+        foreach (int id in content.FirstFriends.Concat(content.ResearchedHeroes).Take(bot.exp / 100).Except(bot.lineup))
+        {
+            var hero = account.Join(id, content);
+            (hero.r, hero.t) = (bot.rank / 2, bot.tech / 2);
+        }
+        var dice = new Random(bot.id); // The equipment comes from balls, as a player's does.
+        for (int i = 0; i < bot.exp / 10; i++) Keep(content.BallDrops.FromPlain(dice));
+        for (int i = 0; i < bot.exp / 50; i++) Keep(content.BallDrops.FromGolden(dice));
         account.Earn(gold: bot.exp * 20, chip: bot.exp / 10, ball: bot.exp / 50, ballSuper: bot.exp / 250);
         account.Records.TotalConquestRank = Math.Max(0, ConquestRanks.RequiredLevels.ToArray().Count(level => level <= Math.Min(bot.rank, bot.tech)) - 1);
         int season = LeagueRanking.SeasonAt(context.Now);
         account.League.Season = season - 1; // That season ends when the player opens the League.
         foreach (int one in (int[])[season - 1, season])
             account.Points[LeagueRanking.TableOf(one)] = LeagueRanking.Invented(context, one, [bot]).First().Points;
+
+        void Keep(DropChance found) => (found.Kind switch
+        {
+            DropKind.Mod => account.Mods,
+            DropKind.Item => account.Items,
+            DropKind.Spray => account.Sprays,
+            _ => null,
+        })?.Put(found.Id);
     }
 }

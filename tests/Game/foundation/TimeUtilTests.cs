@@ -22,7 +22,7 @@ public sealed class TimeUtilTests : GameBed
     }
 
     [TestCase("nothing here", "nothing here")]
-    [TestCase("<time>2020-01-01T00:00:00Z</time> to <time>2020-01-02 08:05:00</time>", "2020.01.01 午前 09:00 to 2020.01.02 午前 08:05")]
+    [TestCase("<time>2020-01-01T00:00:00Z</time> to <time>2020-01-02 08:05:00</time>", "2020.01.01 9:00 to 2020.01.02 8:05")]
     [TestCase("</time> soon <time>some day</time> <time>", "</time> soon some day <time>")]
     public void Times_in_a_notice_are_converted(string notice, string shown)
     {

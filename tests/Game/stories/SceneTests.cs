@@ -193,16 +193,18 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
-    public void Words_of_a_boss_silence_the_labels_and_end_with_the_battle()
+    public void Words_of_a_boss_stand_beside_it_silence_the_labels_and_end_with_the_battle()
     {
         Loop.View.HasWindow = true;
         Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
         Arena.Place(2, isBlue: true, 12, 3);
-        var boss = Arena.Place(Boss, isBlue: false, 12, 7);
+        var boss = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
         Seconds(0.5f);
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
-        Seconds(1);
+        Seconds(1.5f);
         Assert.That((Story.IsSpeaking, Arena.Field.DamageHealUI.Get<Group>()!.Alpha), Is.EqualTo((true, 0)));
+        var text = Story.talkevent!.BottomBackground_buttonImage!.Rect.ScreenBox();
+        Assert.That(BattleContext.Camera.getUICameraPos(boss.Transform.Position).X, Is.EqualTo((text.Right + Interface.Get(Loop).Size.X) / 2).Within(60));
         boss.Get<StageUnitStatus>()!.SetHP(0);
         boss.Get<StageAnimationHandler>()!.checkDie(null);
         Seconds(1.2f);

@@ -12,6 +12,8 @@ public sealed class ModAdviceTests : GameBed
     [TestCase(70, "", "101 102 3 13", "101 3 102 13 0", TestName = "Two super mods from tech level 70")]
     [TestCase(60, "102", "101 3", "0 3 0 0 0", TestName = "An equipped super mod stays and counts")]
     [TestCase(9, "2", "3 43", "3 - - - -", TestName = "A rarer mod is better")]
+    [TestCase(9, "", "1 78", "1 - - - -", TestName = "An attacker gets attack rather than a rarer mod for other heroes")]
+    [TestCase(9, "1", "78", "0 - - - -", TestName = "Attack isn't replaced by a rarer mod for other heroes")]
     [TestCase(9, "", "2 13", "13 - - - -", TestName = "The rarer mod is recommended at once, because it would replace the other one next")]
     [TestCase(9, "3", "3 12", "0 - - - -", TestName = "An equal rank is no improvement")]
     [TestCase(9, "13", "3", "0 - - - -", TestName = "A legendary mod does not replace another")]

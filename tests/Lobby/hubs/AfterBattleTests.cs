@@ -63,6 +63,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         int waiting = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable).Sum(lesson => lesson.rewardGold);
         Assert.That(waiting, Is.Positive);
         Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain($"{waiting:N0}").And.Contain(Lang.MSG("VIEW_click_school")));
+        UserData.Instance.Gold = waiting;
+        Assert.That(GoldToFetch(SceneType.STAGE, lineup), Is.Zero, "he has as much gold already, and can begin with it");
+        UserData.Instance.Gold = 0;
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
         Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).And.Contain(Lang.MSG("DEFENCE")));
     }
@@ -244,7 +247,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         var labels = new List<Label>();
         result.Object.Part("Campfire/Gains").CollectBelow(labels);
         Assert.That(labels.Select(label => label.Shows), Is.EqualTo(new[] { "150", "x\u00A01", Lang.FORMAT("BATTLE_RESULT_POINT_RANK", -8, 60) }));
-        Assert.That(result.Object.Part<Label>("Campfire/Levels/0").Text, Is.EqualTo(lineup[0].Level));
+        Assert.That(result.Object.Part<Label>("Campfire/Levels/0").Text, Is.EqualTo(Lang.FORMAT("STAGE_ADVISED_LEVELS", lineup[0].Rank, lineup[0].Tech)));
     }
 
     [Test]

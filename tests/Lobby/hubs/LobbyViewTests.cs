@@ -146,8 +146,11 @@ public sealed class LobbyViewTests : OnlineBed
         PopupAlarmManager.Instance.Check();
         Until(() => PopupAlarm.IsAnyShown, "a message about new mails", step: 0.1f);
         Seconds(1);
+        int taps = 0;
+        Ui.ButtonTapped += _ => taps++;
         Ui.Click("PopupAlarm/Bobbin"); // The letter carrier.
         Until(() => Loop.Scenes.Get<MailList>() is { Object.ActiveInScene: true }, "the list of mails", step: 0.1f);
+        Assert.That(taps, Is.EqualTo(1), "taps, each with its sound");
     }
 
     [Test]

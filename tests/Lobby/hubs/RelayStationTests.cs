@@ -151,6 +151,29 @@ public sealed class RelayStationTests : InventoryBed
     }
 
     [Test]
+    public async Task Series_that_the_server_refuses_to_continue_ends_with_a_summary_and_can_be_started_again()
+    {
+        await Begin();
+        await using var server = new FakeServer { ForwardTo = Server.Address };
+        Enter();
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        Until(() => User.Ball == 18, "the second ball", step: 0.1f);
+        server.CreateReply = (path, _) => path.EndsWith("/BallOpen", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
+        server.CreateReply = (_, _) => null;
+        Tap("Answers/Ok");
+        Assert.That((IsReceiptThere, Room.RewardHistory.OpenCount.Text, PopupReward.IsOn()), Is.EqualTo((true, "-2", false)));
+        Ui.Press(Key.Back);
+        Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
+        Choose("NormalBall");
+        Tap("Till/PlusButton");
+        Unroll(balls: 2);
+        Assert.That(User.Ball, Is.EqualTo(16));
+    }
+
+    [Test]
     public async Task Hero_bought_with_a_skin_is_followed_by_a_message_about_the_skin()
     {
         await Begin();

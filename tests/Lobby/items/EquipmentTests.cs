@@ -160,6 +160,28 @@ public sealed class EquipmentTests : InventoryBed
         Assert.That((popup.Object.Active, Ui.Reaches("MenusPanel/Upgrade")), Is.EqualTo((false, true)));
     }
 
+    [Test]
+    public void Popup_for_conversion_shows_the_selected_mod_and_the_back_key_closes_its_help_first()
+    {
+        const int Nettle = 1;
+        ModScript[] rarer = [.. ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.LEGENDARY).Take(30)];
+        ChangeAndSignIn($"'$.Mods', json('{{\"{Nettle}\":1,{string.Join(',', rarer.Select(mod => $"\"{mod.ID}\":9"))}}}')");
+        EnterView(View.mod);
+        Tap("Tab3"); // Those that raise attack.
+        Touch(UIViewManager.Instance.GetUIView(View.mod)!.Object.Get<ModView>()!, Nettle);
+        Tap("ToChips");
+        var popup = Loop.Scenes.Get<ToChipMixPopup>()!;
+        Assert.That(popup.ToChipManager.SourceScroll.RowOf(rarer.Length), Is.Not.Null, "the last row is visible");
+        Tap("DivisionButton1");
+        Tap("TipButton");
+        foreach (bool isThere in (bool[])[true, false])
+        {
+            Ui.Press(Key.Back);
+            Seconds(0.3f);
+            Assert.That((popup.Object.Active, popup.MixManager.TipPanel.Active), Is.EqualTo((isThere, false)));
+        }
+    }
+
     void Pin(ModView mods, int id)
     {
         Touch(mods, id);

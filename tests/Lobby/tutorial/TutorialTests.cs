@@ -121,7 +121,10 @@ public sealed class TutorialTests : TutorialBed
             if (IsOver) break;
             seen.Add(Now());
             await Restart();
+            Until(() => GameMaster.Instance.isLoadingComplete, "the lobby");
+            var first = UIViewManager.Instance.NowView();
             Until(() => CanTouch || IsRewardShown, $"the tutorial continues after {string.Join(' ', seen)}", step: 0.2f);
+            Assert.That(UIViewManager.Instance.NowView(), Is.EqualTo(first), "no other screen was visible for a moment");
         }
         Assert.That(seen, Is.SupersetOf(new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1044", "1053", "ball", "1060" }));
         CheckWhatItBrought();

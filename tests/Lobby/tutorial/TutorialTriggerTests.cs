@@ -74,7 +74,7 @@ public sealed class TutorialTriggerTests : TutorialBed
     }
 
     [TestCase(1, "Again/Along")]
-    [TestCase(7, "Again/Ok", TestName = "Researched hero isn't recommended for the line-up if he can't catch up with the others")]
+    [TestCase(7, "Again/Ok", TestName = "Researched hero isn't recommended for the line-up while the others have higher ranks")]
     public async Task Hero_can_be_researched_after_the_first_stage_and_then_fights(int rank, string recommended)
     {
         await Come(stages: 1);

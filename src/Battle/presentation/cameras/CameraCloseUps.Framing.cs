@@ -81,5 +81,15 @@ public sealed partial class CameraCloseUps
         return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
     }
 
+    /// <summary>Moves the camera to the side, so that a unit that is in the middle of the picture appears beside the text of a story.</summary>
+    Vector3 LeaveRoomForText(Vector3 place, SceneObject unit, float fieldOfView)
+    {
+        if (BattleContext.Field.stageEvent.OrNull() is not { SpeaksDuringFight: true, talkevent: { } text }) return place;
+        var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
+        float distance = Vector3.Dot(unit.Transform.Position - Rig.Transform.Position - place, ahead);
+        float halfWidth = distance * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Interface.Get(Loop).Size.X / Interface.Get(Loop).Size.Y;
+        return place - Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot) * (text.FindMiddleOfFreePart() * halfWidth);
+    }
+
     static ClipState? FindFallClip(SceneObject one) => one.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death ? death : null;
 }

@@ -187,7 +187,8 @@ public sealed partial class CameraCloseUps : CameraFeature
         {
             if (boss.Value.Get<StageAnimationHandler>()?.GetNowState() == ActorState.REVIVAL) end = t + BossTime;
             var (place, view) = CloseUpOf(boss.Value);
-            Rig.MoveView(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * BossView), Rig.Glide(0.2f));
+            view = MathF.Max(view * 1.15f, Rig.minHeroCameraFov * BossView);
+            Rig.MoveView(LeaveRoomForText(place with { Y = Rig.defaultCameraPos.Y }, boss.Value, view), view, Rig.Glide(0.2f));
             var head = Rig.CreateFraming(Rig.mainCamera.FieldOfView); // Also while the boss jumps.
             head.Add(GetTopOfHead(boss.Value) - Rig.Transform.Position, default);
             Rig.CatchUp(head);

@@ -13,6 +13,10 @@ public sealed class JpnWorldClearEventButtonManager : Screen
     public required SceneObject Badge { get; set; }
     public required Image Icon { get; set; }
     public required Label Amount { get; set; }
+
+    /// <summary>Mark on a present that can be taken.</summary>
+    public required SceneObject New { get; set; }
+
     public required SceneObject RewardEffect { get; set; }
 
     bool isAsked;
@@ -53,8 +57,10 @@ public sealed class JpnWorldClearEventButtonManager : Screen
             && stage <= WorldClearPresent.All.Count
             && events.CheckEventTime(EVENT_KIND.JPN_WORLD_CLEAR)
             && (isAsked || !events.event_world_clear.Contains(stage));
-        if (!Badge.Active || Icon.Sprite != null && Icon.Grey != UserData.Instance.IsCompletedStage(stage)) return;
+        bool isComplete = UserData.Instance.IsCompletedStage(stage);
+        if (!Badge.Active || Icon.Sprite != null && Icon.Grey != isComplete) return;
         var (what, count) = WorldClearPresent.All[stage - 1];
-        EventRewardDisplay.Show(Badge, new EventReward(EVENT_KIND.JPN_WORLD_CLEAR, 0, what, 0, 0, count), isGrey: !UserData.Instance.IsCompletedStage(stage));
+        EventRewardDisplay.Show(Badge, new EventReward(EVENT_KIND.JPN_WORLD_CLEAR, 0, what, 0, 0, count), isGrey: !isComplete);
+        New.Active = isComplete;
     }
 }

@@ -69,13 +69,8 @@ public sealed partial class PopupReward
             Along.Active = true;
             Rest(lineup, SparedFor(hero, lineup));
         }
-        Advise(Along.Active && !isMore && (resting == null || CanCatchUp(Newcomer!, resting)));
+        Advise(Along.Active && !isMore && (resting == null || Newcomer!.Rank >= resting.Rank));
     }
-
-    /// <summary>Whether the player has enough gold and chips to upgrade the new hero to the rank and tech of the other one.</summary>
-    static bool CanCatchUp(HeroData newcomer, HeroData other) =>
-        HeroUpgradeScript.GOODS_FOR_RANK(newcomer.Rank, other.Rank) <= UserData.Instance.Gold
-        && HeroUpgradeScript.GOODS_FOR_TECH(newcomer.Tech, other.Tech) <= UserData.Instance.Chip;
 
     /// <summary>Highlights the recommended button: adding the new hero to the lineup, or continuing without him.</summary>
     void Advise(bool along)

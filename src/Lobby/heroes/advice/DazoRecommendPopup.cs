@@ -121,7 +121,7 @@ public sealed class DazoRecommendPopup : Screen
         advice = shown;
         for (int i = 0; i < rows.Count; i++) rows[i].SetData(shown.Rows[i], i);
         string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(), shown.Rows.Where(row => row is { IsChange: true, Now: not null }).Select(row => row.Now!.name));
-        Lost.Text = lost == "" ? "" : Lang.FORMAT("MOD_RECOMMEND_LOST", lost);
+        Lost.Text = lost != "" ? Lang.FORMAT("MOD_RECOMMEND_LOST", lost) : shown.HasChanges ? Lang.MSG("MOD_EQUIP_STAYS") : "";
     }
 
     void ShowButtons(params ReadOnlySpan<Button> offered)

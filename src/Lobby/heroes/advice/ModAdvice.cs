@@ -119,11 +119,15 @@ public sealed class ModAdvice
 
     /// <summary>
     /// Whether a mod is worth replacing the current one: because the slot is empty, the current mod doesn't help the hero, or the new one has a
-    /// higher rank. Below the legendary rank, a mod of equal rank is enough if it has another effect that suits the hero better.
+    /// higher rank. Below the legendary rank, the effect matters more: it must suit the hero as well, or better if the rank is equal.
     /// </summary>
-    bool IsBetter(ModScript mod, ModScript? now) =>
-        Worth(now) < 0 || mod.Rank > now!.Rank
-        || (mod.Rank == now.Rank && now.Rank < UIDefine.RANK.LEGENDARY && mod.GetDivision() != now.GetDivision() && order.Compare(now, mod) > 0);
+    bool IsBetter(ModScript mod, ModScript? now)
+    {
+        if (Worth(now) < 0) return true;
+        if (mod.Rank < now!.Rank) return false;
+        if (mod.Rank >= UIDefine.RANK.LEGENDARY) return mod.Rank > now.Rank;
+        return order.Compare(now, mod) > 0 && (mod.Rank > now.Rank || mod.GetDivision() != now.GetDivision());
+    }
 
     /// <summary>
     /// Returns the rank of a mod; -1 for an empty slot and for a mod that doesn't help the hero. For a super mod, always returns its

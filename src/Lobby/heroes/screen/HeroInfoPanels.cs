@@ -56,7 +56,8 @@ public sealed class HeroInfoPanels : Screen
         if (isOther) AbilityView.RelativeOffset = Vector2.Zero;
         HeroSkillPanel.Deal(cards, shown, rank);
         var skills = HeroSkillPanel.SkillsOf(shown);
-        for (int i = 0; i < names.Count; i++) names[i].Text = skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue());
+        for (int i = 0; i < names.Count; i++)
+            names[i].Text = UIColor.OnPaper(skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue()));
         Marks.Text = Lang.FORMAT("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue())); // The cost of one skill is enough to explain the marks of all.
         SkillPanel.SetData(shown);
         var tabs = InfoButtons.GetOrAdd<Group>();

@@ -72,10 +72,14 @@ static class DefeatAdvice
 
     /// <summary>
     /// Gold that the player can get at once from finished lessons of the click school. 0 if he needs no more gold for the recommended
-    /// upgrades, or can begin with a hero who is left behind.
+    /// upgrades, can begin with a hero who is left behind, or already has more gold than that to begin with.
     /// </summary>
-    public static int GoldToFetch(SceneType kind, IReadOnlyList<HeroData> heroes) =>
-        kind == SceneType.STAGE && FindLeftBehind(heroes) == null && PriceFor(heroes).Gold > UserData.Instance.Gold ? GoldAtSchool() : 0;
+    public static int GoldToFetch(SceneType kind, IReadOnlyList<HeroData> heroes)
+    {
+        int gold = UserData.Instance.Gold;
+        return kind == SceneType.STAGE && FindLeftBehind(heroes) == null && PriceFor(heroes).Gold > gold && GoldAtSchool() is var waiting && waiting > gold
+            ? waiting : 0;
+    }
 
     /// <summary>
     /// Returns the hero whose rank is far below those of all others, if the player can afford an upgrade; otherwise null. A new hero who has just

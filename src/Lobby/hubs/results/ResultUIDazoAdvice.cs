@@ -47,7 +47,8 @@ public sealed class ResultUIDazoAdvice : Screen
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
         ShowWay();
-        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i)?.Level ?? "";
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
+            Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i) is { } hero ? Lang.FORMAT("STAGE_ADVISED_LEVELS", hero.Rank, hero.Tech) : "";
         Levels.Active = !ITutorial.Current.IsPlaying; // The tutorial explains the two numbers only after the first upgrade.
         LineupPreview.Preparing = place => Seat(place, heroes);
         Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind);

@@ -64,7 +64,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     public void OnClickToChips()
     {
         if (!Owned.Any() && MixCandidate.Possible() is { } kind) ToChipMixPopup.SHOW(kind);
-        else if (ToChipManager.Owned(Division).Count > 0 && !TutorialManager.Instance.isPlayTutorial()) ToChipMixPopup.SHOW(Division);
+        else if (ToChipManager.Owned(Division).Count > 0 && !TutorialManager.Instance.isPlayTutorial()) ToChipMixPopup.SHOW(Division, Chosen);
         else ToChipMixPopup.SHOW(Owned.FirstOrDefault(Division));
     }
 

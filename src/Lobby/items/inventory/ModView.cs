@@ -31,7 +31,7 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
             return;
         }
         string question = mod.Rank == UIDefine.RANK.SUPER && count == 1 ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1";
-        string warning = hero.ModID[place] > 0 ? Lang.MSG("MOD_EQUIP_DESC2") : ""; // Only a mod that is replaced is lost.
+        string warning = Lang.MSG(hero.ModID[place] > 0 ? "MOD_EQUIP_DESC2" : "MOD_EQUIP_STAYS"); // A mod that is replaced is lost.
         Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning, answered => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.mod_mount);

@@ -30,7 +30,7 @@ public sealed class GoalsBoard : Screen
         else if (!AreFound(First, Second - 1))
             Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(First), Pair(First + 2));
         else if (!AreFound(Second, Last)) Write(Pair(Second), Pair(Second + 2), Pair(Second + 4));
-        else Write((false, Lang.MSG("GOALS_NONE")));
+        else Write((null, Lang.MSG("GOALS_NONE")));
     }
 
     static (bool, string) Count(string key, int count) => (count >= Battles, UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), Battles));
@@ -43,7 +43,7 @@ public sealed class GoalsBoard : Screen
     /// <summary>Whether all researches in a range are completed.</summary>
     static bool AreFound(int from, int to) => Enumerable.Range(from, to - from + 1).All(research => ResearchScript.GET(research)!.IsComplete());
 
-    void Write(params (bool IsDone, string Text)[] goals)
+    void Write(params (bool? IsDone, string Text)[] goals)
     {
         GoalStatus[] lines = [GoalStatus0, GoalStatus1, GoalStatus2, GoalStatus3];
         for (int i = 0; i < lines.Length; i++)

@@ -47,11 +47,13 @@ public sealed class ToChipManager : Screen
         : Owned(kind).Count > 0 ? Lang.MSG("SPLIT_TOO_RARE")
         : NothingOf(kind);
 
-    public void OpenUI(Kind division)
+    /// <param name="thing">ID of the thing to which the list is scrolled; 0 for none.</param>
+    public void OpenUI(Kind division, int thing = 0)
     {
         kind = division;
         SourceTitle.Text = Lang.FORMAT("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
         FillList(keepsForResearch: false, keepsForClanResearch: false);
+        if (pile.Shown.FindIndex(one => one.Id == thing) is >= 0 and var place) SourceScroll.ScrollTo(place);
     }
 
     public void OnClickLeftButton() => ChangeDivision(kind == Kind.Spray ? Kind.Item : kind - 1);

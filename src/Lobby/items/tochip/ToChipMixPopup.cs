@@ -17,8 +17,10 @@ public sealed class ToChipMixPopup : Screen
     /// <summary>Raised when the player's equipment of a kind has changed.</summary>
     public static event Action<ToChipYield.Kind> ResultAction = delegate { };
 
-    public static void SHOW(ToChipYield.Kind division) =>
-        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
+    /// <summary>Opens the popup on the page for taking things of a kind apart.</summary>
+    /// <param name="thing">ID of the thing to which the list is scrolled; 0 for none.</param>
+    public static void SHOW(ToChipYield.Kind division, int thing = 0) =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division, thing);
 
     /// <summary>Opens the popup on the page for combining things of a kind.</summary>
     public static void SHOW(MixRules.Kind division) =>
@@ -26,10 +28,10 @@ public sealed class ToChipMixPopup : Screen
 
     internal static void RaiseResult(ToChipYield.Kind kind) => ResultAction(kind);
 
-    public void OpenUI(ToChipYield.Kind division)
+    public void OpenUI(ToChipYield.Kind division, int thing = 0)
     {
         Open(isCombining: false);
-        ToChipManager.OpenUI(division);
+        ToChipManager.OpenUI(division, thing);
     }
 
     public void OpenUI(MixRules.Kind division)
@@ -59,11 +61,12 @@ public sealed class ToChipMixPopup : Screen
 
     public void OnClickCloseInfo() => DetailPanel.Active = false;
 
-    /// <summary>Goes back: closes the result or the details if one of them is open, otherwise the popup.</summary>
+    /// <summary>Goes back: closes the result, the details or the help if one of them is open, otherwise the popup.</summary>
     public void GoBack()
     {
         if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();
         else if (DetailPanel.Active) OnClickCloseInfo();
+        else if (MixManager.TipPanel.ActiveInScene) MixManager.CloseTip();
         else Object.Active = false;
     }
 

@@ -26,7 +26,11 @@ public sealed class PopupAlarm : Screen
     public required Button Okbutton { get; set; }
 
     /// <summary>Lets a tap on any part of the notification do what its button does.</summary>
-    public void TakeTaps() => Object.Get<Button>()!.Tapped = Okbutton.Tap;
+    public void TakeTaps()
+    {
+        var whole = Object.Get<Button>()!;
+        (whole.Usable, whole.Tapped) = (true, () => Okbutton.Tapped?.Invoke()); // Okbutton.Tap would play a second sound.
+    }
 
     /// <summary>Shows a notice that disappears by itself.</summary>
     /// <param name="parent">Null for the parent of all popups in the current scene. If the scene has none, the notification lies above everything.</param>

@@ -197,6 +197,16 @@ public sealed class BattleHudTests : BattleBed
     }
 
     [Test]
+    public void Pause_starts_at_once_while_the_story_offers_a_chain_attack()
+    {
+        BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
+        BattleContext.Field.chainAttackManager.IsOfferedByStory = true;
+        Ui.Click(Display, "ClickPauseButton");
+        Seconds(0.1f);
+        Assert.That((Display.IsLockPauseButton(), Loop.Clock.Scale), Is.EqualTo((false, 0f)));
+    }
+
+    [Test]
     public void Each_hero_is_found_at_the_place_of_his_own_card()
     {
         SceneObject[] heroes = [Enter(Joan, 0).Object, Enter(Siegfried, 2).Object];

@@ -84,6 +84,18 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
+    public void Gathered_hero_is_drawn_in_front_of_the_weapon_that_the_next_one_raises()
+    {
+        const float Behind = 1.3f;
+        Figure raising = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!, covered = Place(Yeti, isBlue: true, 10.5f, 7 + Behind).Get<Figure>()!;
+        Seconds(0.1f);
+        Assert.That(covered.DepthBias, Is.Zero);
+        Controller.HaveGathered = true;
+        Seconds(0.1f);
+        Assert.That(covered.DepthBias - raising.DepthBias, Is.GreaterThan(Behind));
+    }
+
+    [Test]
     public void Hit_shows_who_caused_it()
     {
         SceneObject striker = Place(Joan, isBlue: true, 12, 7), target = Place(Yeti, isBlue: false, 13.5f, 7);
