@@ -55,6 +55,7 @@ public sealed class Loop
     public Log Log { get; } = new();
     public Device Device { get; } = new();
 
+    internal ComponentKinds Kinds { get; } = new();
     internal Callbacks Callbacks { get; } = new();
     internal Coroutines Coroutines { get; } = new();
     internal DelayedCalls Delayed { get; }
