@@ -65,6 +65,8 @@ public sealed class BotTests : ServerBed
         var table = maker.Ask("Game/LeagueRankList");
         var rows = table["nickname"]!.AsArray().Zip(table["wp"]!.AsArray()).Where(row => (string?)row.First == "ElZurdo").Select(row => (int)row.Second!);
         Assert.That(rows, Is.EqualTo([points]), "his points are those of the invented player, who stands in the table once");
+        const int FiveKindsOfMod = 3005;
+        Assert.That(maker.Error("Game/ClickSchoolReward", ("click_school_id", FiveKindsOfMod)), Is.EqualTo("0"), "his shelves are filled");
         Assert.That(Tale(maker, "Nobody"), Is.EqualTo("Nobody 0 True"));
     }
 

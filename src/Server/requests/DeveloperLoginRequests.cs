@@ -46,12 +46,17 @@ static class DeveloperLoginRequests
         foreach (int one in (int[])[season - 1, season])
             account.Points[LeagueRanking.TableOf(one)] = LeagueRanking.Invented(context, one, [bot]).First().Points;
 
-        void Keep(DropChance found) => (found.Kind switch
+        void Keep(DropChance found)
         {
-            DropKind.Mod => account.Mods,
-            DropKind.Item => account.Items,
-            DropKind.Spray => account.Sprays,
-            _ => null,
-        })?.Put(found.Id);
+            if (found == default) return; // Gold or chips.
+            var shelf = found.Kind switch
+            {
+                DropKind.Mod => account.Mods,
+                DropKind.Item => account.Items,
+                DropKind.Spray => account.Sprays,
+                _ => null,
+            };
+            shelf?.Put(found.Id);
+        }
     }
 }

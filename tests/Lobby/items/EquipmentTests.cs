@@ -92,6 +92,9 @@ public sealed class EquipmentTests : InventoryBed
         Touch(items, NotFound);
         Touch(items, NotFound);
         Assert.That(items.ItemDetail.ChattingInfoButton.Active, "a hero wears this item, so it can be shown in the chat");
+        Ui.Click(items.ItemDetail.ChattingInfoButton);
+        Tap("Answers/No");
+        Assert.That(Loop.Scenes.Get<ChattingPopupPanel>() is { Object.ActiveInScene: true }, Is.False, "the player was asked first");
         var unowned = ItemScript.GET_LIST().First(item => item.Rank <= UIDefine.RANK.RARE
             && !UserData.Instance.GetItemCount(item.ID, out _) && !HeroData.HEROES_LIST.Any(one => one.IsOwn && one.Item == item));
         Tap($"Shelf/Left/Tabs/Tab{1 + unowned.GetDivision()}");

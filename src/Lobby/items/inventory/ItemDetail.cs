@@ -53,7 +53,8 @@ public sealed class ItemDetail : EquipmentDetail
         });
     }
 
-    public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(selected!.ID);
+    public override void OnClickChattingInfo() =>
+        ChattingPopupManager.AskToShare(selected!.GetNameWithColor(), () => ChattingPopupManager.Instance.AddItemInfo(selected.ID));
 
     void OpenHero(int id)
     {

@@ -51,7 +51,11 @@ public sealed class ItemEquipPanel : Screen
         ItemDetail.ShowHeroes(HeroListGroup, chosen!, open: null);
     }
 
-    public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(hero!.Item!.ID);
+    public void OnClickChattingInfo()
+    {
+        var worn = hero!.Item!;
+        ChattingPopupManager.AskToShare(worn.GetNameWithColor(), () => ChattingPopupManager.Instance.AddItemInfo(worn.ID));
+    }
 
     void OpenTab(Button tab, string text)
     {

@@ -26,5 +26,6 @@ public sealed class ModDetail : EquipmentDetail
 
     public override void OnClickHero() => ShowTab(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));
 
-    public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(selected!.ID);
+    public override void OnClickChattingInfo() =>
+        ChattingPopupManager.AskToShare(selected!.GetNameWithColor(), () => ChattingPopupManager.Instance.AddModInfo(selected.ID));
 }

@@ -64,7 +64,11 @@ public sealed class ModEquipPanel : Screen
 
     public void OnClickObtainPath() => OpenTab(PathButton, UIColor.OnPaper(chosen!.Drop!.GetObtainPath(horizontal: false)));
 
-    public void OnClickChattingInfo() => ChattingPopupManager.Instance.AddModInfo(hero!.ModID[EquipIndex]);
+    public void OnClickChattingInfo()
+    {
+        var worn = ModScript.GET(hero!.ModID[EquipIndex])!;
+        ChattingPopupManager.AskToShare(worn.GetNameWithColor(), () => ChattingPopupManager.Instance.AddModInfo(worn.ID));
+    }
 
     /// <summary>Shows whether the selected mod is equipped itself, or a copy of it that costs gold and chips.</summary>
     void ShowCopyPrice(bool isCopy)

@@ -37,6 +37,10 @@ public sealed partial class ChattingPopupManager
 
     public void AddTechUp(int heroId, int resultTech) => AddRaise(Kind.TechUp, heroId, resultTech);
 
+    /// <summary>Asks the player whether everybody should see one of his items or mods, then shows it.</summary>
+    public static void AskToShare(string name, Action share) =>
+        PopupMessage.QUESTION(null, "", Lang.FORMAT("CHATTING_SHARE_QUESTION", name), "", modal: true, share, null);
+
     public void AddItemInfo(int itemId) => Show(new() { item_id = itemId });
 
     public void AddModInfo(int modId) => Show(new() { mod_id = modId });
