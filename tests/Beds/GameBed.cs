@@ -8,6 +8,8 @@ public abstract class GameBed
     /// <summary>A Wednesday on which no league season, week or month begins or ends.</summary>
     internal static readonly DateTime Today = new(2026, 5, 6, 10, 0, 0, DateTimeKind.Utc);
 
+    static readonly CachedFiles content = new();
+
     /// <summary>Folders for player data. A test may start several games.</summary>
     readonly List<string> folders = [];
 
@@ -34,7 +36,7 @@ public abstract class GameBed
     void Start(string folder, DateTime now)
     {
         Faults.Clear();
-        Loop = Boot.Start(new Settings(), folder: folder);
+        Loop = Boot.Start(new Settings(), content, folder);
         Loop.Clock.Utc = now;
         Assert.That(FileInOutput.Folder, Is.EqualTo(folder), "the folder must be the one that is deleted after the test");
         Ui = Interface.Get(Loop);

@@ -9,6 +9,9 @@ namespace Fablemarch.Server.Tests;
 /// <summary>Sends requests as the game does.</summary>
 sealed class Player(Uri address, string machine = "here") : IDisposable
 {
+    /// <summary>PERF: all players have the same keys, because creating them takes several milliseconds.</summary>
+    static readonly RSAParameters keys = KeyExchange.NewKeys();
+
     readonly HttpClient client = new(new HttpClientHandler { UseCookies = false }) { BaseAddress = address };
     string key = "";
     int packetBase, packetCount;
@@ -43,7 +46,6 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
 
     public void ExchangeKeys()
     {
-        var keys = KeyExchange.NewKeys();
         var answer = Ask("Auth/ReqKey", ("modulus", Convert.ToHexString(keys.Modulus!)), ("exponent", Convert.ToHexString(keys.Exponent!)));
         key = (string)JsonNode.Parse(KeyExchange.Decipher((string)answer["bin"]!, keys))!["map"]!["key"]!;
         (packetBase, packetCount) =

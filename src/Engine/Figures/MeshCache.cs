@@ -13,11 +13,11 @@ public sealed class MeshCache
 
     /// <summary>
     /// Builds a model in the background and passes it to a callback in a later frame, or null if that fails. The model isn't added to
-    /// the asset cache.
+    /// the asset cache. Without a window, its mesh isn't built yet.
     /// </summary>
     public void Build(string model, Action<Model?> take) => loop.RunInBackground(() =>
     {
-        var whole = LoadWithMesh(() => models.Load(model));
+        var whole = Load(() => models.Load(model));
         loop.Post(() => take(whole));
     });
 
@@ -64,7 +64,7 @@ public sealed class MeshCache
     // PERF: in a method of its own, because the closure would make garbage for each figure that is shown.
     void Build(LazyMesh wanted) => loop.RunInBackground(() =>
     {
-        LoadWithMesh(() => wanted);
+        Load(() => wanted);
         loop.Post(() =>
         {
             building.Remove(wanted);
@@ -73,13 +73,13 @@ public sealed class MeshCache
         });
     });
 
-    /// <summary>Loads a model or stage and builds its mesh at once.</summary>
-    T? LoadWithMesh<T>(Func<T?> load) where T : LazyMesh
+    /// <summary>Loads a model or stage and, if there is a window, builds its mesh at once.</summary>
+    T? Load<T>(Func<T?> load) where T : LazyMesh
     {
         try
         {
             var loaded = load();
-            if (loaded != null) _ = loaded.Vertices;
+            if (loaded != null && loop.View.HasWindow) _ = loaded.Vertices;
             return loaded;
         }
         catch (Exception fault) // An exception in the background would be lost.

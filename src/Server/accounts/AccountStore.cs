@@ -1,6 +1,7 @@
 using System.Globalization;
 using System.Text.Json;
 using Microsoft.Data.Sqlite;
+using SQLitePCL;
 
 namespace Fablemarch.Server;
 
@@ -67,7 +68,7 @@ sealed class AccountStore : IDisposable
     {
         using var mine = turn.EnterScope();
         using var all = file.BeginTransaction(deferred: true);
-        long written = Written;
+        int written = Written;
         try
         {
             var result = change();
@@ -237,7 +238,7 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>Number of rows written since the file was opened.</summary>
-    long Written => (long)file.Ask("SELECT total_changes()")!;
+    int Written => raw.sqlite3_total_changes(file.Handle);
 
     void Save(Account account, string state)
     {

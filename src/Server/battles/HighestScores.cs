@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -11,14 +12,10 @@ sealed class HighestScores(GameContent content)
     /// <summary>Highest rank of a hero.</summary>
     const int HighestRank = 99;
 
-    readonly Dictionary<int, int> known = [];
+    readonly ConcurrentDictionary<int, int> known = [];
 
     /// <param name="table">Key in <see cref="Account.Points"/>. Tables of seasons, weeks and months have no limit, because they end by themselves.</param>
-    public int Of(int table)
-    {
-        if (!known.TryGetValue(table, out int highest)) known[table] = highest = Compute(table);
-        return highest;
-    }
+    public int Of(int table) => known.GetOrAdd(table, Compute);
 
     int Compute(int table)
     {

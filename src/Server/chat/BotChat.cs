@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Fablemarch.Server;
 
 /// <summary>Chat lines of the bots. They are calculated from bots and date, so all players see the same lines, even after a restart.</summary>
@@ -5,7 +7,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 {
     const int MostKnown = 40; // Highest number of days that are kept.
 
-    readonly Dictionary<(DateOnly, string, TimeZoneInfo), List<ChatEntry>> days = [];
+    readonly ConcurrentDictionary<(DateOnly, string, TimeZoneInfo), List<ChatEntry>> days = [];
 
     /// <summary>Lines after one moment, up to and including another, oldest first.</summary>
     public IEnumerable<ChatEntry> Between(DateTime after, DateTime until, string language, TimeZoneInfo zone)

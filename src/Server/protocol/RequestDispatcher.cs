@@ -25,8 +25,10 @@ sealed class RequestDispatcher : IDisposable
 
     static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10), minute = TimeSpan.FromMinutes(1);
 
+    /// <summary>PERF: all servers of a process share the content, because reading it takes 15 to 35 ms.</summary>
+    static readonly Lazy<GameContent> world = new(GameContent.Find);
+
     readonly ActiveSessions sessions;
-    readonly Lazy<GameContent> world = new(GameContent.Find);
     readonly AccountStore accounts;
     readonly ClientConnections lines;
     readonly TransactionRunner runner;

@@ -51,6 +51,7 @@ public sealed class CatalogueTests : GameBed
     [Test]
     public void Figures_built_in_the_background_are_identical()
     {
+        Loop.View.HasWindow = true; // Without a window, no meshes are built.
         Loop.RunInBackground = work => ThreadPool.QueueUserWorkItem(_ => work());
         string[] names = [.. Figures.Take(24)];
         var built = new Dictionary<string, Model?>();

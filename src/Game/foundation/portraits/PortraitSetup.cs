@@ -22,7 +22,7 @@ sealed class PortraitSetup
         studio.Transform.Position = place;
         var sitter = new SceneObject(model.Name, studio);
         bool isThing = !model.HasBone("head");
-        var (low, top) = MeasureBounds(model);
+        var (low, top) = isThing ? MeasureBounds(model) : default;
         var reach = (top - low) * model.Size;
         bool isEdgeOn = isThing && reach.Z > reach.X;
         sitter.Transform.Euler = new(0, 180 + 18 + (isEdgeOn ? 90 : 0), 0); // The figure is turned a little, so that its face looks three-dimensional.
@@ -57,6 +57,7 @@ sealed class PortraitSetup
     public void AimCamera(LivePicture picture, float room)
     {
         Camera.Picture = picture;
+        if (!studio.Loop.View.HasWindow) return; // PERF: without a window, no picture is drawn, and the figure's mesh isn't built.
         var model = Figure.Model!;
         float size = model.Size, whole = model.Height * size;
         (float middle, float high) = crop switch
