@@ -75,7 +75,8 @@ public sealed partial class OcclusionFader : Component
     readonly List<SceneObject> units = new(64);
     readonly List<VisibleUnit> visibleUnits = new(64);
     readonly List<Figure> hiding = new(8), thin = new(8);
-    readonly List<(float Left, float Right)> covering = new(8); // Sideways offsets at which a unit would cover another one.
+    readonly List<(float Left, float Right)> covering = new(8); // Sideways offsets at which a unit would cover another one, or text would cover it.
+    readonly List<Box> text = new(3); // Areas of the screen that the words of a boss cover during the fight.
     Figure? measured;
     (Vector3 Low, Vector3 High) lying;
 
@@ -173,6 +174,8 @@ public sealed partial class OcclusionFader : Component
 
     void Part(Vector3 right, Vector3 up)
     {
+        text.Clear();
+        if (CameraCloseUps.IsBossSpeaking) BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
         bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
         bool isFall = visibleUnits.Exists(static one => one.Falls);
         if (isFall && ShowWinner(right, up)) return;
@@ -240,6 +243,20 @@ public sealed partial class OcclusionFader : Component
             // During a close-up the battle almost stands still.
             speed = other.IsOnView ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
             if (other.Falls) break;
+        }
+        if (one.IsOwn && text.Count > 0)
+        {
+            Vector3 feet = BattleContext.Camera.getUICameraPos(one.Place), beside = BattleContext.Camera.getUICameraPos(one.Place + right),
+                top = BattleContext.Camera.getUICameraPos(one.Place + new Vector3(0, one.VisualSize.Height, 0));
+            foreach (var area in text)
+            {
+                if (feet.Y > area.Top || top.Y < area.Bottom) continue;
+                bool isLeft = area.Center.X < Interface.Get(Loop).Size.X / 2;
+                float end = ((isLeft ? area.Right : area.Left) - feet.X) / (beside.X - feet.X) + (isLeft ? one.Girth : -one.Girth);
+                if (MathF.Abs(end) > FarthestFromBoss) continue; // The unit couldn't leave the text.
+                covering.Add(isLeft ? (float.MinValue, end) : (end, float.MaxValue));
+                speed = LeavingFall * Clock.RealDelta;
+            }
         }
         foreach (var other in arranged)
         {

@@ -197,7 +197,7 @@ public sealed class SceneTests : StoryBed
     {
         Loop.View.HasWindow = true;
         Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
-        Arena.Place(2, isBlue: true, 12, 3);
+        var hero = Arena.Place(2, isBlue: true, 6.5f, 2);
         var boss = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
         Seconds(0.5f);
         Story.PlayEvent(0, Moment.LOW_HP_BOSS);
@@ -205,6 +205,7 @@ public sealed class SceneTests : StoryBed
         Assert.That((Story.IsSpeaking, Arena.Field.DamageHealUI.Get<Group>()!.Alpha), Is.EqualTo((true, 0)));
         var text = Story.talkevent!.BottomBackground_buttonImage!.Rect.ScreenBox();
         Assert.That(BattleContext.Camera.getUICameraPos(boss.Transform.Position).X, Is.EqualTo((text.Right + Interface.Get(Loop).Size.X) / 2).Within(60));
+        Assert.That(BattleContext.Camera.OverHead(hero).X, Is.GreaterThan(text.Right));
         boss.Get<StageUnitStatus>()!.SetHP(0);
         boss.Get<StageAnimationHandler>()!.checkDie(null);
         Seconds(1.2f);

@@ -87,7 +87,8 @@ public sealed partial class CameraCloseUps
         if (BattleContext.Field.stageEvent.OrNull() is not { SpeaksDuringFight: true, talkevent: { } text }) return place;
         var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
         float distance = Vector3.Dot(unit.Transform.Position - Rig.Transform.Position - place, ahead);
-        float halfWidth = distance * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Interface.Get(Loop).Size.X / Interface.Get(Loop).Size.Y;
+        var screen = Interface.Get(Loop).Size;
+        float halfWidth = distance * MathF.Tan(fieldOfView * (MathF.PI / 360)) * screen.X / screen.Y;
         return place - Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot) * (text.FindMiddleOfFreePart() * halfWidth);
     }
 
