@@ -37,7 +37,7 @@ public sealed partial class ChattingPopupManager
 
     public void AddTechUp(int heroId, int resultTech) => AddRaise(Kind.TechUp, heroId, resultTech);
 
-    /// <summary>Asks the player whether everybody should see one of his items or mods, then shows it.</summary>
+    /// <summary>Asks the player to confirm before one of his items or mods is shared in the public chat.</summary>
     public static void AskToShare(string name, Action share) =>
         PopupMessage.QUESTION(null, "", Lang.FORMAT("CHATTING_SHARE_QUESTION", name), "", modal: true, share, null);
 
