@@ -244,20 +244,7 @@ public sealed partial class OcclusionFader : Component
             speed = other.IsOnView ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
             if (other.Falls) break;
         }
-        if (one.IsOwn && text.Count > 0)
-        {
-            Vector3 feet = BattleContext.Camera.getUICameraPos(one.Place), beside = BattleContext.Camera.getUICameraPos(one.Place + right),
-                top = BattleContext.Camera.getUICameraPos(one.Place + new Vector3(0, one.VisualSize.Height, 0));
-            foreach (var area in text)
-            {
-                if (feet.Y > area.Top || top.Y < area.Bottom) continue;
-                bool isLeft = area.Center.X < Interface.Get(Loop).Size.X / 2;
-                float end = ((isLeft ? area.Right : area.Left) - feet.X) / (beside.X - feet.X) + (isLeft ? one.Girth : -one.Girth);
-                if (MathF.Abs(end) > FarthestFromBoss) continue; // The unit couldn't leave the text.
-                covering.Add(isLeft ? (float.MinValue, end) : (end, float.MaxValue));
-                speed = LeavingFall * Clock.RealDelta;
-            }
-        }
+        if (one.IsOwn && text.Count > 0 && AddOffsetsBehindText(one, right)) speed = LeavingFall * Clock.RealDelta;
         foreach (var other in arranged)
         {
             var way = other.Place - one.Place;
@@ -283,6 +270,23 @@ public sealed partial class OcclusionFader : Component
 
         static bool Overlaps(in VisibleUnit one, in VisibleUnit other, float above) =>
             above <= 0 ? -above <= other.VisualSize.Height : above <= one.VisualSize.Height;
+    }
+
+    /// <summary>Adds the sideways offsets at which the words of a boss would cover a hero. Returns whether there are any.</summary>
+    bool AddOffsetsBehindText(in VisibleUnit one, Vector3 right)
+    {
+        int before = covering.Count;
+        Vector3 feet = BattleContext.Camera.getUICameraPos(one.Place), beside = BattleContext.Camera.getUICameraPos(one.Place + right),
+            top = BattleContext.Camera.getUICameraPos(one.Place + new Vector3(0, one.VisualSize.Height, 0));
+        foreach (var area in text)
+        {
+            if (feet.Y > area.Top || top.Y < area.Bottom) continue;
+            bool isLeft = area.Center.X < Interface.Get(Loop).Size.X / 2;
+            float end = ((isLeft ? area.Right : area.Left) - feet.X) / (beside.X - feet.X) + (isLeft ? one.Girth : -one.Girth);
+            if (MathF.Abs(end) > FarthestFromBoss) continue; // The hero couldn't leave the text.
+            covering.Add(isLeft ? (float.MinValue, end) : (end, float.MaxValue));
+        }
+        return covering.Count > before;
     }
 
     /// <summary>Returns the sideways offset that separates a unit from another one in front of it or behind it.</summary>
