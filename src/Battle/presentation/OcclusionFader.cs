@@ -98,6 +98,7 @@ public sealed partial class OcclusionFader : Component
         if (body != measured) (measured, lying) = (body, body == null ? default : VictoryCheer.MeasureLying(body));
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) visibleUnits.Add(new(unit, figure));
+        if (body != null) ShowLastEnemy();
         foreach (var one in visibleUnits)
         {
             one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
@@ -106,6 +107,22 @@ public sealed partial class OcclusionFader : Component
         if (BattleContext.Controller is { Destroyed: false, HaveGathered: true }) DrawFromRightToLeft(camera.Transform.Forward);
         LookThrough(camera.Transform);
         Part(camera.Transform.Right, camera.Transform.Up);
+    }
+
+    /// <summary>
+    /// After the last boss has fallen, its only living servant is treated like a boss, so that the heroes who fight against it don't hide it.
+    /// </summary>
+    void ShowLastEnemy()
+    {
+        int last = -1;
+        for (int i = 0; i < visibleUnits.Count; i++)
+        {
+            var one = visibleUnits[i];
+            if (one.IsOwn || one.IsThing || one.Figure.Object.Get<StageUnitStatus>()!.isDie()) continue;
+            if (last >= 0) return;
+            last = i;
+        }
+        if (last >= 0) visibleUnits[last] = visibleUnits[last] with { IsBoss = true };
     }
 
     /// <summary>

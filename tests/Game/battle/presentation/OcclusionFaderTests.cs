@@ -84,6 +84,20 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
+    public void Last_servant_of_a_fallen_boss_is_drawn_in_front_of_the_heroes()
+    {
+        Place(Yeti, isBlue: true, 12, 7);
+        Figure servant = Place(Joan, isBlue: false, 12, 8).Get<Figure>()!, other = Place(Joan, isBlue: false, 18, 8).Get<Figure>()!;
+        (Controller.FallenBoss, Controller.isOver) = (Place(Hrym, isBlue: false, 24, 8), true);
+        foreach (var (fallen, isLast) in new[] { (Controller.FallenBoss, false), (other.Object, true) })
+        {
+            fallen.Get<StageUnitStatus>()!.SetHP(0);
+            Seconds(0.1f);
+            Assert.That((servant.DepthBias > 0, other.DepthBias), Is.EqualTo((isLast, 0f)));
+        }
+    }
+
+    [Test]
     public void Gathered_hero_is_drawn_in_front_of_the_weapon_that_the_next_one_raises()
     {
         const float Behind = 1.3f;
