@@ -60,6 +60,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         GameMaster.Instance.SetSelectedStage(5);
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (1, 1);
         UserData.Instance.Gold = UserData.Instance.Chip = 0;
+        FinishLesson();
         int waiting = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Where(ClickSchoolView.IsPayable).Sum(lesson => lesson.rewardGold);
         Assert.That(waiting, Is.Positive);
         Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain($"{waiting:N0}").And.Contain(Lang.MSG("VIEW_click_school")));
@@ -67,6 +68,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That(GoldToFetch(SceneType.STAGE, lineup), Is.Zero, "he has as much gold already, and can begin with it");
         UserData.Instance.Gold = 0;
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
+        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).And.Contain(Lang.MSG("VIEW_relayStation")));
+        UserData.Instance.Ball = UserData.Instance.BallSuper = 0;
         Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).And.Contain(Lang.MSG("DEFENCE")));
     }
 
@@ -276,10 +279,14 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void Defeat_advice_leads_to_the_school_if_gold_is_waiting_there()
     {
         UserData.Instance.Gold = 0;
+        FinishLesson();
         End(isWin: false, item: 0, stage: 5);
         Ui.Click("SchoolButton");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.click_school && GameMaster.Instance.isLoadingComplete, "the school", step: 0.1f);
     }
+
+    /// <summary>Fulfils a lesson of the school: to own five kinds of normal mod.</summary>
+    static void FinishLesson() => UserData.Instance.IncResouce(RewardPlace.World, new AddResourceData().AddMod([1, 11, 21, 31, 41]), "", true);
 
     static List<string> Offered(RewardEquipPanel room)
     {

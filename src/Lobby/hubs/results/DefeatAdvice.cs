@@ -65,8 +65,8 @@ static class DefeatAdvice
         if (gold <= purse.Gold && chip <= purse.Chip) return Lang.FORMAT("DAZO_ADVICE_TO_SPEND", rank, tech);
         if (GoldToFetch(kind, heroes) is > 0 and var waiting) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
         if (gold > 0 && purse.Gold >= gold * WorthRaising) return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
-        bool isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
-        string[] places = [isBridgeOpen ? "DEFENCE" : "VIEW_click_school", "VIEW_mission", "LEAGUE"];
+        bool hasBalls = purse.Ball + purse.BallSuper > 0, isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
+        string[] places = [hasBalls ? "VIEW_relayStation" : isBridgeOpen ? "DEFENCE" : "VIEW_click_school", "VIEW_mission", "LEAGUE"];
         return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech, string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));
     }
 

@@ -23,6 +23,10 @@ public sealed class HeroExplorationPanel : Screen
     public required Portrait HeroImage { get; set; }
     public required Label HeroName { get; set; }
     public required SceneObject DownPanels { get; set; }
+
+    /// <summary>Question whether to send the hero off, with the price.</summary>
+    public required Label Offer { get; set; }
+
     public required SceneObject Short { get; set; }
     public required SceneObject Long { get; set; }
     public required Label TimeText { get; set; }
@@ -100,16 +104,20 @@ public sealed class HeroExplorationPanel : Screen
     static void ShowWay(SceneObject way, string name, int hours)
     {
         way.Part<Label>("Label").Text = Lang.FORMAT(name, Lang.FORMAT("TIME", hours));
-        int price = hours * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT) ? HeroExplorationStart.C_EVENT_GOLD : HeroExplorationStart.C_GOLD);
+        int price = PriceOf(hours);
         bool isEnough = UserData.Instance.Gold >= price;
         way.Part<Label>("Price").Show(price, "#,##0");
         way.Part<Label>("Price").Color = Interface.Get(Loop.Current).Palette[isEnough ? "ink" : "redD"];
         way.Get<Button>()!.Usable = isEnough;
     }
 
+    static int PriceOf(int hours) =>
+        hours * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT) ? HeroExplorationStart.C_EVENT_GOLD : HeroExplorationStart.C_GOLD);
+
     void Choose(int hours)
     {
         selectedDistance = hours;
+        Offer.Text = Lang.FORMAT("RAMBLE_QUESTION", Lang.FORMAT("TIME", hours), PriceOf(hours));
         if (LineupManager.Instance.IsLineup(hero!.ID, useSlot: false)) PopupMessage.MSG(null, "", Lang.MSG("HERO_WORK_EXPLORATION_LINEUP"), modal: true, null);
         else Show(EXPLORATION_PANEL_KIND.EXPLORATION_QUESTION);
     }

@@ -69,8 +69,9 @@ public sealed class ClickSchoolView : Screen
 
     static bool IsReady(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && lesson.IsComplete();
 
-    /// <summary>Whether the player can fetch the reward of a lesson now.</summary>
-    internal static bool IsPayable(ClickSchoolScript lesson) => lesson.IsOpen() && ClickSchoolListData.CanBeLearned(lesson) && IsReady(lesson);
+    /// <summary>Whether the player can fetch the reward of a lesson now, without attending it first.</summary>
+    internal static bool IsPayable(ClickSchoolScript lesson) =>
+        lesson.sort != SORT.LEARNING && lesson.IsOpen() && ClickSchoolListData.CanBeLearned(lesson) && IsReady(lesson);
 
     static bool HasReady(SORT sort) => LessonsOf(sort).Any(IsReady);
 
