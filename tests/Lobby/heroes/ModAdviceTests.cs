@@ -24,6 +24,7 @@ public sealed class ModAdviceTests : GameBed
     public void Best_mods_are_recommended(int tech, string worn, string owned, string better) => Check(tech, worn, owned, better, ModAdvice.Choose);
 
     [TestCase(40, "12", "2 12", "12 2 0 0 0", TestName = "A selected mod keeps its slot")]
+    [TestCase(10, "3", "2 12", "0 12 - - -", TestName = "A rarer mod isn't replaced by one of the selection")]
     [TestCase(10, "", "2", "2 0 - - -", TestName = "Only owned mods are recommended")]
     public void Manual_selection_of_mods_is_compared(int tech, string worn, string owned, string better) =>
         Check(tech, worn, owned, better, (hero, mods) => ModAdvice.Compare(hero, mods, [2, 12, 43, 11, 32]));

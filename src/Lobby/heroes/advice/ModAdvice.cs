@@ -106,7 +106,9 @@ public sealed class ModAdvice
             int id = i >= open || suits[i] ? 0 : wanted[0];
             if (id != 0) wanted.RemoveAt(0);
             bool isAtHand = id != 0 && (promised[id] = promised.GetValueOrDefault(id) + 1) <= owned.GetValueOrDefault(id);
-            rows.Add(new(place, i < open, i < open ? mod : null, suits[i] ? mod : isAtHand ? ModScript.GET(id) : null));
+            var better = isAtHand ? ModScript.GET(id) : null;
+            if (mod != null && better?.Rank < mod.Rank) better = null; // The rarer one would be lost.
+            rows.Add(new(place, i < open, i < open ? mod : null, suits[i] ? mod : better));
         }
     }
 
