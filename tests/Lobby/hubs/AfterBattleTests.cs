@@ -30,6 +30,22 @@ public sealed class AfterBattleTests : TwoDeviceBed
         return $"{DefeatAdvice.Of(kind, lineup)}";
     }
 
+    [TestCase(49, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
+    [TestCase(50, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP), TestName = "Defeat advice suggests no upgrade that can fail")]
+    public string Defeat_advice_in_the_last_tale_without_better_equipment(int level)
+    {
+        Change(account =>
+        {
+            (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject(), 0);
+            account["Stages"]!.AsArray()[14]!["stage_now"] = 7;
+        });
+        DiscardDataAndSignIn();
+        Choose();
+        GameMaster.Instance.SetSelectedStage(15);
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (level, level);
+        return $"{DefeatAdvice.Of(SceneType.STAGE, lineup)}";
+    }
+
     [Test]
     public void Defeat_advice_suggests_an_upgrade_if_it_is_affordable_and_no_better_equipment_exists()
     {

@@ -26,7 +26,9 @@ static class DefeatAdvice
         {
             SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE when FindLeftBehind(lineup) != null =>
                 ADVICE_KIND.RANK_TECH_UPGRADE,
-            SceneType.STAGE => IsTooWeakForStage(lineup) || GrowsSooner(lineup) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(lineup),
+            SceneType.STAGE => IsTooWeakForStage(lineup) && lineup.Any(CanGrowSurely) || GrowsSooner(lineup)
+                ? ADVICE_KIND.RANK_TECH_UPGRADE
+                : GearOrExamples(lineup),
             SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 20),
             SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(lineup) : GearOrStrength(lineup, 50),
             SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(lineup) : GearOrStrength(lineup, 30),
@@ -107,6 +109,9 @@ static class DefeatAdvice
         var (rank, tech) = Asked;
         return lineup.Any(hero => hero.Rank < tech || hero.Tech < tech) || (lineup.Any(hero => hero.Rank < rank) && !lineup.Any(EquipmentAdvice.WouldImprove));
     }
+
+    /// <summary>Whether the next upgrade of a hero always succeeds. Higher ones cost far more than they help.</summary>
+    static bool CanGrowSurely(HeroData hero) => hero.Rank < UpgradeCosts.Sure || hero.Tech < UpgradeCosts.Sure;
 
     /// <summary>
     /// Whether an upgrade is the quickest way to improve the lineup: none of the player's items is better than those of the heroes,
