@@ -160,6 +160,15 @@ public static class TutorialActions
             () => heroes == null || heroes.SubPanel != HeroScreenLayout.Scene.Spray);
     }
 
+    /// <summary>The way to the explorations of a race with a hero who can go now, or of history if there is none.</summary>
+    static SceneObject? FindExploration()
+    {
+        var ways = new List<ExplorationStatus>();
+        ScreenOf(View.world)?.CollectBelow(ways);
+        var race = WorldExplorationInfo.FindRace();
+        return ways.OrderByDescending(way => way.Race == race).Select(static way => way.Object).FirstOrDefault();
+    }
+
     /// <summary>Creates the action to open a view with a button of the main screen.</summary>
     static TutorialAction ToView(string button, View view, Func<string?>? data = null) =>
         new(() => FindInView(View.main, button), () => Push(view, data?.Invoke()));
@@ -213,7 +222,7 @@ public static class TutorialActions
         Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(FindInView<WorldView>(View.world)!)));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
         Enter(SELECT.WORLD_JOE_HIDE, new(null, () => FindInView<JoeOnWorldMap>(View.world)!.PlayJoeButtonOff()));
-        Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => FindInView<ExplorationStatus>(View.world)?.Object));
+        Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(FindExploration));
         Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => FindInView(View.lineup, "Formation"), AskForMove));
         Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => FindInView(View.lineup, "ChainAttackSettingButton")));
         Enter(SELECT.LINEUP_BATTLE_START, new(() => FindInView(View.lineup, "BattleStartButton")));
@@ -265,6 +274,7 @@ public static class TutorialActions
         Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END,
             new(() => FindInView(View.click_school, "studyButton"),
                 () => FindInView<ClickSchoolListData>(View.click_school)!.studyButton.Object.Part<Label>("Label").Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
+        Enter(SELECT.CLICK_SCHOOL_EXERCISE, new(null, LessonExercise.Begin));
         Enter(SELECT.ITEM_FIRST, new(() => FindInView(View.item, "Thing")));
         Enter(SELECT.ITEM_ROUTE, new(() => FindInView(View.item, "PathButton")));
         Enter(SELECT.ITEM_HERO, new(() => FindInView(View.item, "HeroButton")));
