@@ -105,15 +105,22 @@ public static class TutorialActions
         TutorialManager.Instance.WaitForPlayer(() => board.HasMoved, () => board is not { Destroyed: false, Object.ActiveInScene: true });
     }
 
-    /// <summary>Opens the mods and waits until the player has equipped one. If he owns none, the tutorial goes on at once.</summary>
+    /// <summary>Returns the slot in which a mod would help the shown hero most. The first one if there is no such mod.</summary>
+    static SceneObject? FindModSlot()
+    {
+        var hero = FindInView<HeroBookView>(View.hero).OrNull()?.LastUpdateHeroData;
+        return FindInView(View.hero, $"ModSlot{(hero == null ? 0 : EquipmentAdvice.Mods(hero).FirstOrDefault().Place)}");
+    }
+
+    /// <summary>Opens the mods and waits until the player has equipped one. If no hero needs one, the tutorial goes on at once.</summary>
     static void AskForMod()
     {
-        FindInView(View.hero, "ModSlot0")!.Get<Button>()!.Tap();
-        if (UserData.Instance.GetAllMods().Values.Sum() == 0) return;
-        int worn = Worn();
-        TutorialManager.Instance.WaitForPlayer(() => Worn() > worn, static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
+        FindModSlot()!.Get<Button>()!.Tap();
+        if (EquipmentAdvice.FindForMod() == null) return;
+        int[] before = Worn();
+        TutorialManager.Instance.WaitForPlayer(() => !Worn().SequenceEqual(before), static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
 
-        static int Worn() => HeroData.HEROES_LIST.Sum(static hero => hero.ModID.Count(static mod => mod > 0));
+        static int[] Worn() => [.. HeroData.HEROES_LIST.SelectMany(static hero => hero.ModID)];
     }
 
     /// <summary>
@@ -238,7 +245,7 @@ public static class TutorialActions
 
         // Hero screen.
         Enter(SELECT.HERO_UPGRADE, new(() => FindInView(View.hero, "Upgrade")));
-        Enter(SELECT.FIRST_MOD_SELECT, new(() => FindInView(View.hero, "ModSlot0"), AskForMod));
+        Enter(SELECT.FIRST_MOD_SELECT, new(FindModSlot, AskForMod));
         Enter(SELECT.HERO_WEAPON, new(() => FindInView(View.hero, "ItemSlot"), AskForItem));
         Enter(SELECT.HERO_ABILITY, new(() => FindInView(View.hero, "AbilityButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
         Enter(SELECT.HERO_SKILL, new(() => FindInView(View.hero, "SkillButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));

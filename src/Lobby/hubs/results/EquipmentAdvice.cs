@@ -42,8 +42,14 @@ static class EquipmentAdvice
     /// <summary>Whether an item is of higher rank than the hero's. False if he has none.</summary>
     public static bool WouldImprove(HeroData hero, ItemScript item) => item.Suits(hero.ID) && hero.Item != null && hero.Item.Rank < item.Rank;
 
-    /// <summary>One of the player's heroes for whom a better item is available. Null if there is none.</summary>
-    public static HeroData? FindBadlyArmed() => Array.Find(HeroData.HEROES_LIST, static hero => hero.IsOwn && Item(hero) != null);
+    /// <summary>
+    /// One of the player's heroes for whom a better item is available: in the lineup for the world map if possible, and the strongest of them. Null
+    /// if there is none.
+    /// </summary>
+    public static HeroData? FindBadlyArmed() => FindFirst(static hero => Item(hero) != null);
+
+    /// <summary>One of the player's heroes for whom a mod would be an improvement, chosen like <see cref="FindBadlyArmed"/>.</summary>
+    public static HeroData? FindForMod() => FindFirst(static hero => Mods(hero).Count > 0);
 
     /// <summary>
     /// The hero for whom an item is most useful. Heroes whom it would improve come first, then those in the lineup for the world map, then the
@@ -51,7 +57,7 @@ static class EquipmentAdvice
     /// </summary>
     public static HeroData? BestHeroFor(ItemScript item) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && item.Suits(hero.ID))
         .OrderByDescending(hero => WouldImprove(hero, item))
-        .ThenByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
+        .ThenByDescending(IsInLineup)
         .ThenByDescending(static hero => hero.Power)
         .FirstOrDefault();
 
@@ -63,6 +69,12 @@ static class EquipmentAdvice
             ? -1
             : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
     }
+
+    static HeroData? FindFirst(Func<HeroData, bool> isWanted) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && isWanted(hero))
+        .OrderByDescending(IsInLineup).ThenByDescending(static hero => hero.Power)
+        .FirstOrDefault();
+
+    static bool IsInLineup(HeroData hero) => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0;
 
     /// <summary>Returns a hero's unlocked mod slots: the empty ones first, then by rank of the mod.</summary>
     static IEnumerable<int> Places(HeroData hero) =>
