@@ -270,6 +270,7 @@ public sealed partial class PopupReward : Screen
     void ShowButtons(bool isMore)
     {
         (More.Active, Ok.Active, Again.Active, Series.Active) = (isMore, !isMore, true, false);
+        More.Part<Label>("ReOpen/Label").Text = Lang.MSG(openType == OpenType.AutoOpen ? "ResumeBattle" : "REVEAL_AGAIN"); // The series goes on by itself.
         OfferForLineup(isMore);
         DelayButtons();
     }
