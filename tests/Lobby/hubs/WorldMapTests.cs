@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -176,6 +177,9 @@ public sealed class WorldMapTests : TwoDeviceBed
         EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         var free = FacesBelow(Map.Object).FindAll(face => face.heroData != null);
         Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "only this hero is free");
+        var pay = GameContent.Find().Economy.exploration;
+        Assert.That((HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips),
+            Is.EqualTo(((int)pay.chip_short.Average(), (int)pay.chip_long.Average())), "the guide names what a hero really brings");
         Ui.Click(free[0], "OnClick");
         Seconds(0.4f);
         Tap(way);
