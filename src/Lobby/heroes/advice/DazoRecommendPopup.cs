@@ -19,6 +19,9 @@ public sealed class DazoRecommendPopup : Screen
     /// <summary>Text that names the mods which are lost if the player equips the recommended ones.</summary>
     public required Label Lost { get; set; }
 
+    /// <summary>Price of the copies that the hero gets of super mods which the player owns only once. Hidden if there are none.</summary>
+    public required SceneObject CopyPrice { get; set; }
+
     public required Button NoButton { get; set; }
     public required Button RecommendButton { get; set; }
     public required Button EquipButton { get; set; }
@@ -26,6 +29,8 @@ public sealed class DazoRecommendPopup : Screen
     public required Button RewardButton { get; set; }
     public required Label GoldCount { get; set; }
     public required Label ChipCount { get; set; }
+
+    static IEnumerable<int> Chosen(ModAdvice advice) => advice.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID);
 
     static DazoRecommendPopup? Shared() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DAZO_RECOMMEND)?.Get<DazoRecommendPopup>();
 
@@ -104,6 +109,7 @@ public sealed class DazoRecommendPopup : Screen
         Appear(Advice);
         (CompareGroup.Object.Active, ModNoneGroup.Active, GetPathGroup.Active) = (owned.Count > 0, false, owned.Count == 0);
         Lost.Text = "";
+        CopyPrice.Active = false;
         if (owned.Count > 0) return (heroData, owned);
         DazoTalk.Key = "MOD_RECOMMEND_MOD_NONE_TALK";
         ShowButtons(OkButton);
@@ -122,6 +128,17 @@ public sealed class DazoRecommendPopup : Screen
         for (int i = 0; i < rows.Count; i++) rows[i].SetData(shown.Rows[i], i);
         string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(), shown.Rows.Where(row => row is { IsChange: true, Now: not null }).Select(row => row.Now!.name));
         Lost.Text = lost != "" ? Lang.FORMAT("MOD_RECOMMEND_LOST", lost) : shown.HasChanges ? Lang.MSG("MOD_EQUIP_STAYS") : "";
+        var (gold, chip) = EquipmentCopyRules.PriceOf(EquipmentCopyRules.LastSupers(Chosen(shown)));
+        CopyPrice.Active = gold > 0;
+        ShowPrice("Gold", gold, UserData.Instance.Gold);
+        ShowPrice("Chip", chip, UserData.Instance.Chip);
+    }
+
+    void ShowPrice(string coin, int price, int owned)
+    {
+        var amount = CopyPrice.Part<Label>($"{coin}/Amount");
+        amount.Show(price, "#,##0");
+        amount.Color = Interface.Palette[owned >= price ? "ink" : "red"];
     }
 
     void ShowButtons(params ReadOnlySpan<Button> offered)
@@ -139,8 +156,7 @@ public sealed class DazoRecommendPopup : Screen
     }
 
     void recommendEquip() =>
-        EquipmentCopyRules.AskPrice(advice!.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID),
-            () => pinning = Start(requestEquip(heroData!, advice)));
+        EquipmentCopyRules.AskPrice(Chosen(advice!), () => pinning = Start(requestEquip(heroData!, advice!)));
 
     IEnumerator<Wait> requestEquip(HeroData hero, ModAdvice chosen)
     {
