@@ -18,8 +18,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     const float BannerTime = 3.4f, DefeatTime = 1.4f;
 
-    /// <summary>Seconds after which the last hero leaves. By then, the result page usually covers the field.</summary>
-    const float LastStays = 1.2f;
+    /// <summary>Seconds after which the last hero leaves. By then, the result page covers the field, even if the server answers slowly.</summary>
+    const float LastStays = 4;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float LongestBanner = 10;
