@@ -182,7 +182,7 @@ public sealed class HeroScreenTests : AccountBed
         Assert.That(Shown(lineup[1]).ModID, Is.EqualTo(new[] { 3, 13, 0, 0, 0 }));
         Tap("Answers/Ok");
         int spare = UserData.Instance.GetAllMods()[13];
-        ChangeAndSignIn("'$.Mods', json('{\"101\": 1}')");
+        ChangeAndSignIn("'$.Mods', json('{\"101\": 1}'), '$.Gold', 100000, '$.Chip', 100");
         PinAll(lineup[1]);
         Tap("Answers/No"); // The game asks, because a legendary mod would be lost.
         Tap("NoButton");

@@ -195,9 +195,6 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Choose();
         var striker = lineup.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
         Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
-        int papersOfMyth = 70;
-        Assert.That(from hero in lineup where EquipmentAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0 select hero.UNIT_SCRIPT.race,
-            Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
 
         End(isWin: false, item: 0);
         Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
@@ -210,6 +207,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]),
             Is.EqualTo((strike, 0,
                 $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
+
+        int papersOfMyth = 70;
+        UserData.Instance.IncMod(papersOfMyth, 1);
+        Assert.That(from hero in lineup where EquipmentAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0 select hero.UNIT_SCRIPT.race,
+            Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
     }
 
     /// <summary>The hero's only slot is empty or holds a mod that suits him, but is of a lower rank than the other one.</summary>

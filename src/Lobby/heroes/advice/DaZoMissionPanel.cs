@@ -70,7 +70,7 @@ public sealed class DaZoMissionPanel : Screen
         DazoRecommendPopup.SHOW_REWARD(gold, chip);
     }
 
-    public void OnClickEquip() => DazoRecommendPopup.SHOW_COMPARE(heroData!.ID, Set);
+    public void OnClickEquip() => DazoRecommendPopup.SHOW_RECOMMEND(heroData!.ID);
 
     protected override void OnCreate()
     {

@@ -41,24 +41,29 @@ static class EquipmentCopyRules
         return [.. places.Zip(missing).OrderBy(step => IsSuper(step.Second))];
     }
 
-    /// <summary>Returns the super mods of which the player has only one copy. Equipping them costs gold and chips.</summary>
+    /// <summary>Returns the super mods of which the last copy is to be equipped. This costs gold and chips.</summary>
     public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
-        [.. mods.Where(id => IsSuper(id) && Owned(id, UserData.Instance.GetModCount) == 1).Select(id => ModScript.GET(id)!)];
+        [.. mods.CountBy(id => id).Where(pair => IsSuper(pair.Key) && Owned(pair.Key, UserData.Instance.GetModCount) == pair.Value)
+            .Select(pair => ModScript.GET(pair.Key)!)];
 
     /// <summary>
     /// Asks whether the player wants to pay for those mods of which he has only one copy. If there is none, the mods are equipped without a question.
     /// If he can't pay, nothing happens.
     /// </summary>
     /// <param name="equip">Equips all the mods.</param>
-    public static void AskPrice(IEnumerable<int> mods, Action equip)
+    /// <param name="decline">Called if the player can't or doesn't want to pay.</param>
+    public static void AskPrice(IEnumerable<int> mods, Action equip, Action? decline = null)
     {
         var last = LastSupers(mods);
         var (gold, chip) = (last.Count * EquipmentRules.LastSuperGold, last.Count * EquipmentRules.LastSuperChip);
         if (last.Count == 0) equip();
         else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip)
+        {
             PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);
+            decline?.Invoke();
+        }
         else
-            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FORMAT("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true, equip, null);
+            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FORMAT("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true, equip, decline);
     }
 
     public static bool IsValuable(HeroData hero) =>
