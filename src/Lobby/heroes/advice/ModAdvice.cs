@@ -52,6 +52,12 @@ public sealed class ModAdvice
     internal static ModAdvice Get(HeroData hero, IReadOnlyDictionary<int, int> owned, int copies) => new(hero, owned, copies);
 
     /// <summary>
+    /// Returns a set of five mods for the hero, in which mods that he wears or that the player could give him replace those that are worth less.
+    /// </summary>
+    public ModScript[] Complete(int[] set) => [.. Rows.Zip(set.Select(static id => ModScript.GET(id)!),
+        (row, mod) => (row.Better ?? row.Now) is { } own && order.GetWorth(own) >= order.GetWorth(mod) ? own : mod)];
+
+    /// <summary>
     /// Puts the best mods into the slots that need them most. The best mod comes first, and a mod that is replaced is lost: therefore no mod of the plan
     /// would be replaced by the next advice.
     /// </summary>
