@@ -189,9 +189,13 @@ public sealed class HeroScreenTests : AccountBed
         int last = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.SUPER).ID;
         ChangeAndSignIn($"'$.Mods', json('{{\"{last}\": 1}}'), '$.Gold', 100000, '$.Chip', 100");
         PinAll(lineup[2]);
-        Assert.That(Boxes(), Has.Some.Contains("100,000"), "the price of a copy");
+        Tap("Answers/Yes");
+        Seconds(0.5f);
+        Assert.That(Boxes(), Has.Some.Contains("100,000 gold"), "the price of a copy");
         Tap("Answers/No");
-        Tap("NoButton");
+        Seconds(0.5f);
+        Assert.That(Boxes(), Has.Some.EqualTo(Lang.MSG("MOD_RECOMMEND_BEST")), "the advice for a player who doesn't pay");
+        Tap("OkButton");
         Assert.That(UserData.Instance.Gold, Is.EqualTo(100_000));
         ChangeAndSignIn($"'$.Mods', json('{{\"13\": {spare}}}')");
         Change("'$.Mods', json('{}')"); // As if another device had used the mod first.

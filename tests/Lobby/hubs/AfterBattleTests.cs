@@ -157,7 +157,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void Last_mod_of_a_rank_leaves_the_rewards_of_a_defence_when_it_is_equipped()
     {
         int mod = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
-        Change(account => account["Mods"] = new JsonObject { [$"{mod}"] = 1 });
+        Change(account =>
+        {
+            account["Mods"] = new JsonObject { [$"{mod}"] = 1 };
+            foreach (var hero in account["Heroes"]!.AsArray()) (hero!["t"], hero["m0"]) = (1, 11);
+        });
         DiscardDataAndSignIn();
         End(isWin: true, item: 0);
         result.ResultOn([new() { kind = SceneType.WARISLAND_DEFENCE, isWin = true, gold = 5, mod_id = mod }], isWin: true);
@@ -166,7 +170,13 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Ui.Click(row.Object);
         Seconds(0.3f);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
-        Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
+        foreach (string answer in (string[])["No", "Yes"])
+        {
+            Assert.That((room.Object.Active, UserData.Instance.GetModCount(mod, out _)), Is.EqualTo((true, true)));
+            Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
+            Ui.Click($"Answers/{answer}"); // The game asks, because the hero's present mod would be lost.
+            Seconds(0.5f);
+        }
         Until(() => !room.Object.Active, "the hero has the mod");
         Assert.That((result.RewardsPanel.Object.Active, row.Object.Active), Is.EqualTo((true, false)));
     }
