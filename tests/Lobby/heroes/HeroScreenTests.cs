@@ -119,7 +119,11 @@ public sealed class HeroScreenTests : AccountBed
         else if (end == "left") screen.Object.Destroy();
         Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "the series of upgrades has ended", step: 0.1f);
         if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
-        if (end == "money short") Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
+        if (end == "money short")
+        {
+            Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
+            Assert.That(screen.Overclock.Try.Part<Label>("Outcome").Shows, Is.EqualTo(Shown(id).Rank > 50 ? "" : Lang.MSG("HERO_OVERCLOCK_FAILED")));
+        }
         Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "the other hero is unchanged");
         (int, int, int, int) here = (UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech);
         DiscardDataAndSignIn();
