@@ -193,9 +193,10 @@ public sealed class HeroScreenTests : AccountBed
         int last = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.SUPER).ID;
         ChangeAndSignIn($"'$.Mods', json('{{\"{last}\": 1}}'), '$.Gold', 100000, '$.Chip', 100");
         PinAll(lineup[2]);
-        Tap("Answers/Yes");
-        Seconds(0.5f);
-        Assert.That(Boxes(), Has.Some.Contains("100,000 gold"), "the price of a copy");
+        Tap("Answers/Yes"); // A legendary mod is lost here, too.
+        Seconds(0.4f);
+        Assert.That((Loop.Scenes.Get<DazoRecommendPopup>()!.CopyPrice.Active, Boxes().Any(text => text.Contains("100,000") && text.Length > 20)), Is.EqualTo((true, true)),
+            "the price of a copy stands in the popup and in the question");
         Tap("Answers/No");
         Seconds(0.5f);
         Assert.That(Boxes(), Has.Some.EqualTo(Lang.MSG("MOD_RECOMMEND_BEST")), "the advice for a player who doesn't pay");

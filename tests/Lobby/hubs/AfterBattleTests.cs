@@ -68,6 +68,18 @@ public sealed class AfterBattleTests : TwoDeviceBed
         lineup[3].Rank = 1;
         foreach (var kind in (SceneType[])[SceneType.LEAGUE, SceneType.STAGE])
             Assert.That((Growing(kind, lineup), GoldToFetch(kind, lineup)), Is.EqualTo((Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
+
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (63, 63);
+        lineup[3].Rank = 31;
+        UserData.Instance.Gold = 100_000;
+        Assert.That(Growing(SceneType.STAGE, lineup), Is.EqualTo(Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 31, 63)));
+
+        lineup[3].Rank = 4;
+        UserData.Instance.Gold = 100;
+        FinishLesson();
+        int waiting = GoldToFetch(SceneType.STAGE, lineup);
+        Assert.That(waiting, Is.GreaterThan(100), "he can't pay for the next rank, but gold waits at the school");
+        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(lineup[3].GetName()).And.Contain($"{waiting:N0}"));
     }
 
     [Test]

@@ -64,6 +64,12 @@ public sealed class LobbyViewTests : OnlineBed
         Assert.That((Bill().Object.Part<Label>("Title").Text, Bill().Offset), Is.EqualTo((seen, Vector2.Zero)));
         Ui.Pointer.Move(Vector2.Zero);
         Until(() => Bill().Offset != Vector2.Zero, "a poster is moving", step: 0.1f);
+        string leaving = Bill().Object.Part<Label>("Title").Text;
+        Ui.Pointer.Move(Bill().Object.Parent!.Get<Rect>()!.ScreenBox().Center);
+        Seconds(1);
+        Assert.That((Bill().Object.Part<Label>("Title").Text, Bill().Offset), Is.EqualTo((leaving, Vector2.Zero)), "the poster returns to the pointer");
+        Ui.Pointer.Move(Vector2.Zero);
+        Until(() => Bill().Offset != Vector2.Zero, "a poster is moving again", step: 0.1f);
         UIViewManager.Instance.PushView(View.book);
         Seconds(0.8f);
         Master.GoBack();

@@ -1,5 +1,6 @@
 using System.Text.Json.Nodes;
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -114,7 +115,11 @@ public sealed class WorldMapTests : TwoDeviceBed
     {
         Change(account =>
         {
-            foreach (var stage in account["Stages"]!.AsArray()) stage!["stage_now"] = StageDataScript.GET((int)stage["id"]!)!.SubStageCount + 1;
+            foreach (var stage in account["Stages"]!.AsArray())
+            {
+                stage!["stage_now"] = StageDataScript.GET((int)stage["id"]!)!.SubStageCount + 1;
+                stage["s_f"] = new JsonArray(0, 0, 0, 0, 0, 0, 0, 0, 1); // Opens all levels.
+            }
         });
         DiscardDataAndSignIn();
         EnterView(View.world);
@@ -133,9 +138,28 @@ public sealed class WorldMapTests : TwoDeviceBed
                 var page = Map.WorldStageInfo;
                 Assert.That((page.Place.Sprite != null, !page.EnvPanel.Active || page.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
                 Assert.That((page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active, page.Title.Text.Contains("<color=red")),
-                    Is.EqualTo((level > 0, level < 9, level > 0)), "the level is marked until it is won");
+                    Is.EqualTo((level > 0, level < 9, level is > 0 and < 9)), "the level is marked until it is won");
             }
         }
+    }
+
+    [Test]
+    public void Arrow_leads_to_no_challenge_level_that_cannot_be_played()
+    {
+        Change(account =>
+        {
+            account["Stages"]![0]!["stage_now"] = StageDataScript.GET(1)!.SubStageCount + 5;
+            account["Stages"]![0]!["s_f"] = new JsonArray(1, 1, 1, 1, 0, 0, 0, 0, 0);
+        });
+        DiscardDataAndSignIn();
+        EnterView(View.world);
+        Seconds(0.6f);
+        Ui.Click("WorldStages/1");
+        Until(() => !IgnoreClicks.isOn, "touches are possible");
+        Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
+        Until(() => WorldStage.LevelOf(StageDataScript.GET(1)!) == 5 && !IgnoreClicks.isOn, "105 %");
+        Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain("105%"));
     }
 
     [TestCase("Short", 1, 10)]
@@ -153,6 +177,9 @@ public sealed class WorldMapTests : TwoDeviceBed
         EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         var free = FacesBelow(Map.Object).FindAll(face => face.heroData != null);
         Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "only this hero is free");
+        var pay = GameContent.Find().Economy.exploration;
+        Assert.That((HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips),
+            Is.EqualTo(((int)pay.chip_short.Average(), (int)pay.chip_long.Average())), "the guide names what a hero really brings");
         Ui.Click(free[0], "OnClick");
         Seconds(0.4f);
         Tap(way);

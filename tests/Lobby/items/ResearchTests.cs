@@ -37,6 +37,41 @@ public sealed class ResearchTests : AccountBed
     }
 
     [Test]
+    public async Task Click_during_a_celebration_starts_the_research_that_the_player_sees()
+    {
+        await Begin();
+        Change(account =>
+        {
+            account.Gold = account.Chip = 1_000_000;
+            account.Exp = 500_000;
+            account.Stages[0].stage_now = account.Stages[1].stage_now = 99;
+            foreach (int ingredient in (int[])[1, 11, 21, 31, 41, 51]) account.Mods[ingredient] = 50;
+        });
+        DiscardDataAndSignIn();
+        EnterView(View.research, "MOD");
+        var list = Loop.Scenes.Get<ResearchView>()!.HeroList;
+        string[] names = Names();
+        var place = Button(0).Get<Rect>()!.ScreenBox().Center;
+        Ui.Click(Button(0));
+        Until(() => list.RowOf(0)!.Part("Study/ResearchEffect").Active, "the reward");
+        Ui.Pointer.Down(place);
+        Ui.Pointer.Up(place);
+        Ui.Click(Button(1));
+        Until(() => Gained().Count == 2, "the second reward");
+        Seconds(3);
+        Assert.That(Gained(), Is.EquivalentTo(names[..2]), "an impatient click on the first card does nothing");
+        Assert.That(Names(), Is.EqualTo(names), "no card moves under the pointer");
+
+        SceneObject Button(int card) => list.RowOf(card)!.Part("Study/ResearchButton");
+        string[] Names() => [.. Enumerable.Range(0, 4).Select(card => list.RowOf(card)!.Part<Label>("Study/Title").Text)];
+        List<string> Gained() => [.. ResearchScript.GET_LIST(ResearchScript.KIND.MOD).SelectMany(research =>
+        {
+            UserData.Instance.GetModCount(research.Reward, out int count);
+            return Enumerable.Repeat(research.Name, count);
+        })];
+    }
+
+    [Test]
     public async Task Researched_hero_joins_and_is_paid_for_once()
     {
         await Begin();

@@ -20,11 +20,11 @@ public sealed class ToChipPileTests
         pile.AddAll(rare);
         Assert.That(pile.Buttons, Is.EqualTo(33));
         pile.KeepsForResearch = true;
-        Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((1, new[] { few })));
+        Assert.That((pile.Buttons, pile.Ready), Is.EqualTo((1, new[] { few })));
         pile.KeepsForResearch = false;
         Assert.That(pile.Buttons, Is.EqualTo(33), "selected items stay selected");
         pile.KeepsForClanResearch = true;
-        Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((32, new[] { rare })));
+        Assert.That((pile.Buttons, pile.Ready, pile.Shown), Is.EqualTo((32, new[] { rare }, new[] { few, rare })), "no row moves");
         Assert.That(new[] { ToChipYield.ChipsFor(ToChipYield.Kind.Item, 2), ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 3),
             ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 2) },
             Is.EqualTo(new[] { 0, 0, 20 }));

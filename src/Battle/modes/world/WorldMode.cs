@@ -12,10 +12,14 @@ public sealed class WorldMode : BattleMode
 
     public override string Scene => SceneOf(Master.SelectedStageID.ToString(CultureInfo.InvariantCulture));
 
-    /// <summary>Message that explains why a challenge can't be started: the one before must be completed first. Null if it can be started.</summary>
+    /// <summary>Message that explains why a challenge can't be started: an easier one must be completed first. Null if it can be started.</summary>
     public override string? BlockedReason => Master.GetSelectedStageData() is { } stage
         && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
-        && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? Lang.FORMAT("CHALLENGE_TRY_ERROR", stage.Name, step + 99) : null;
+        && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? NameNextChallenge(stage) : null;
+
+    /// <summary>Returns a message with the challenge that must be completed before harder ones can be started.</summary>
+    public static string NameNextChallenge(StageDataScript stage) =>
+        Lang.FORMAT("CHALLENGE_TRY_ERROR", stage.Name, 100 + UserData.Instance.GetHighestOpenChallenge(stage.ID));
 
     /// <summary>Name of the music. Challenges, which take place at night, have another one.</summary>
     public override string Music => Master.IsChallenge ? "BGM_War_night" : base.Music;

@@ -39,7 +39,7 @@ public abstract class EventPage : Screen
     void ShowLetter(MessageData[] letters, int now)
     {
         if (now == letters.Length) return;
-        var letter = letters[now] with { sender = Lang.MSG($"Place{letters[now].Place}"), contents = Lang.MSG("CHECK_MESSAGE_REWARD") };
+        var letter = letters[now] with { sender = Lang.MSG($"Place{letters[now].Place}"), contents = Lang.MSG("EVENT_REWARD_HERE") };
         PopupMessageGM.SHOW(null, letter, true, () => MessageRecv.Request(letters[now], WhileAlive((MessageRecv reply) =>
         {
             if (!reply.IsSucceed()) return; // The reward stays in the mail.

@@ -18,12 +18,17 @@ public sealed class DazoRecommendPopup : Screen
     /// <summary>Text that names the mods which are lost if the player equips the recommended ones.</summary>
     public required Label Lost { get; set; }
 
+    /// <summary>Price of the copies that the hero gets of super mods which the player owns only once. Hidden if there are none.</summary>
+    public required SceneObject CopyPrice { get; set; }
+
     public required Button NoButton { get; set; }
     public required Button EquipButton { get; set; }
     public required Button OkButton { get; set; }
     public required Button RewardButton { get; set; }
     public required Label GoldCount { get; set; }
     public required Label ChipCount { get; set; }
+
+    static IEnumerable<int> Chosen(ModAdvice advice) => advice.Changes.Select(static row => row.Better!.ID);
 
     static DazoRecommendPopup? Shared() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DAZO_RECOMMEND)?.Get<DazoRecommendPopup>();
 
@@ -41,7 +46,7 @@ public sealed class DazoRecommendPopup : Screen
         if (hasMods) Show(ModAdvice.Get(heroData));
         else
         {
-            (DazoTalk.Key, Lost.Text) = ("MOD_RECOMMEND_MOD_NONE_TALK", "");
+            (DazoTalk.Key, Lost.Text, CopyPrice.Active) = ("MOD_RECOMMEND_MOD_NONE_TALK", "", false);
             ShowButtons(OkButton);
         }
     }
@@ -98,6 +103,17 @@ public sealed class DazoRecommendPopup : Screen
         for (int i = 0; i < rows.Count; i++) rows[i].SetData(shown.Rows[i], i);
         string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(), shown.Changes.Where(row => row.Now != null).Select(row => row.Now!.name));
         Lost.Text = lost != "" ? Lang.FORMAT("MOD_RECOMMEND_LOST", lost) : isBetter ? Lang.MSG("MOD_EQUIP_STAYS") : "";
+        var (gold, chip) = EquipmentCopyRules.PriceOf(EquipmentCopyRules.LastSupers(Chosen(shown)));
+        CopyPrice.Active = gold > 0;
+        ShowPrice("Gold", gold, UserData.Instance.Gold);
+        ShowPrice("Chip", chip, UserData.Instance.Chip);
+    }
+
+    void ShowPrice(string coin, int price, int owned)
+    {
+        var amount = CopyPrice.Part<Label>($"{coin}/Amount");
+        amount.Show(price, "#,##0");
+        amount.Color = Interface.Palette[owned >= price ? "ink" : "red"];
     }
 
     void ShowButtons(params ReadOnlySpan<Button> offered)
@@ -116,7 +132,7 @@ public sealed class DazoRecommendPopup : Screen
 
     /// <summary>Equips the recommended mods. If the player doesn't want to pay for a super mod, the popup recommends free mods instead.</summary>
     void recommendEquip() =>
-        EquipmentCopyRules.AskPrice(advice!.Changes.Select(row => row.Better!.ID), () => pinning = Start(requestEquip(heroData!, advice)),
+        EquipmentCopyRules.AskPrice(Chosen(advice!), () => pinning = Start(requestEquip(heroData!, advice!)),
             () => Show(ModAdvice.Get(heroData!, canPay: false)));
 
     IEnumerator<Wait> requestEquip(HeroData hero, ModAdvice chosen)

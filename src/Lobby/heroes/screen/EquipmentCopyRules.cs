@@ -41,13 +41,19 @@ static class EquipmentCopyRules
         return [.. places.Zip(missing).OrderBy(step => IsSuper(step.Second))];
     }
 
-    /// <summary>Returns the super mods of which the last copy is to be equipped. This costs gold and chips.</summary>
+    /// <summary>Returns the super mods of which the player's last copy is needed. Equipping it costs gold and chips.</summary>
     public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
-        [.. mods.CountBy(id => id).Where(pair => IsSuper(pair.Key) && Owned(pair.Key, UserData.Instance.GetModCount) == pair.Value)
-            .Select(pair => ModScript.GET(pair.Key)!)];
+    [
+        .. from pair in mods.Where(IsSuper).CountBy(static id => id)
+           where Owned(pair.Key, UserData.Instance.GetModCount) is > 0 and var owned && pair.Value >= owned
+           select ModScript.GET(pair.Key)!,
+    ];
+
+    public static (int Gold, int Chip) PriceOf(List<ModScript> lastSupers) =>
+        (lastSupers.Count * EquipmentRules.LastSuperGold, lastSupers.Count * EquipmentRules.LastSuperChip);
 
     /// <summary>
-    /// Asks whether the player wants to pay for those mods of which he has only one copy. If there is none, the mods are equipped without a question.
+    /// Asks whether the player wants to pay for those super mods of which he needs the last copy. If there is none, the mods are equipped without a question.
     /// If he can't pay, nothing happens.
     /// </summary>
     /// <param name="equip">Equips all the mods.</param>
@@ -55,7 +61,7 @@ static class EquipmentCopyRules
     public static void AskPrice(IEnumerable<int> mods, Action equip, Action? decline = null)
     {
         var last = LastSupers(mods);
-        var (gold, chip) = (last.Count * EquipmentRules.LastSuperGold, last.Count * EquipmentRules.LastSuperChip);
+        var (gold, chip) = PriceOf(last);
         if (last.Count == 0) equip();
         else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip)
         {

@@ -13,6 +13,8 @@ public sealed class EventPosterCarousel : Component
 
     SceneObject? coming;
 
+    bool IsPointedAt => Interface.Get(Loop).Pointer.IsOn(Object);
+
     protected override void OnCreate()
     {
         Object.GetOrAdd<Mask>().Margin = 8;
@@ -37,23 +39,36 @@ public sealed class EventPosterCarousel : Component
 
     protected override void OnHide() => NotificationBadges.Changed -= Mark;
 
+    /// <summary>
+    /// Moves the posters on. If the pointer comes while they move, the one that is leaving returns: the player has seen it and is about to tap it.
+    /// </summary>
     IEnumerator<Wait> Slide()
     {
         float width = Object.Get<Rect>()!.Size.X + Gap;
         while (true)
         {
             yield return Wait.Seconds(Pause);
-            while (Interface.Get(Loop).Pointer.IsOn(Object)) yield return Wait.Frame; // Don't change the poster while the player points at it.
+            while (IsPointedAt) yield return Wait.Frame;
             ShowPoster(coming!, first + 1);
             coming!.Active = true;
-            Event.Get<Button>()!.Usable = coming.Get<Button>()!.Usable = false; // A tap could hit the wrong poster while they move.
-            yield return Wait.Over(Sliding, share =>
-                (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * share, 0), new(width * (1 - share), 0)), Ease.Out);
-            first = (first + 1) % all.Count;
-            (Event, coming) = (coming, Event);
+            coming.Get<Button>()!.Tapped = Event.Get<Button>()!.Tapped;
+            float time = 0;
+            do
+            {
+                time = Math.Clamp(time + (IsPointedAt ? -Clock.Delta : Clock.Delta), 0, Sliding);
+                float share = Ease.Out.At(time / Sliding);
+                (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * share, 0), new(width * (1 - share), 0));
+                yield return Wait.Frame;
+            }
+            while (time is > 0 and < Sliding);
+            if (time > 0)
+            {
+                first = (first + 1) % all.Count;
+                (Event, coming) = (coming, Event);
+                Event.Get<Button>()!.Tapped = all[first].Open;
+            }
             Event.Get<Rect>()!.Offset = Vector2.Zero;
             coming.Active = false;
-            Event.Get<Button>()!.Usable = true;
         }
     }
 
@@ -70,6 +85,6 @@ public sealed class EventPosterCarousel : Component
         paper.Part<ScenePreview>("View").Template = poster.Place;
         paper.Part<Label>("Title").Text = poster.Title;
         paper.Part<Label>("Left").Text = UIDefine.COUNTDOWN_STRING((poster.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
-        (paper.Get<Button>()!.Tapped, paper.Get<Button>()!.Usable) = (poster.Open, true);
+        paper.Get<Button>()!.Tapped = poster.Open;
     }
 }

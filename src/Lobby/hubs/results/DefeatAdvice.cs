@@ -10,6 +10,9 @@ static class DefeatAdvice
 
     const int Five = 5;
 
+    /// <summary>Difference of ranks from which a hero is left behind by all others.</summary>
+    const int FarBehind = 15;
+
     /// <summary>Part of the gold for all recommended upgrades that the player must own to be advised to begin with them: 0.1 means 10 %.</summary>
     const float WorthRaising = 0.1f;
 
@@ -51,21 +54,31 @@ static class DefeatAdvice
     /// <summary>Recommended rank and tech for the selected stage.</summary>
     static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedNow(Level) : default;
 
+    /// <summary>Whether all upgrades to the recommended levels succeed. Higher levels take so many attempts that few players reach them.</summary>
+    static bool IsInReach => Math.Max(Asked.Rank, Asked.Tech) <= UpgradeCosts.Sure;
+
     /// <summary>
     /// Returns the advice about upgrades: the hero who needs them most, or the recommended levels, and whether the player can afford them or where
     /// he can earn more.
     /// </summary>
     public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
+        int waiting = GoldToFetch(kind, heroes);
         if (FindLeftBehind(heroes) is { } one)
-            return Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", one.GetName(), one.Rank, heroes.Where(hero => hero != one).Min(hero => hero.Rank));
+        {
+            int others = heroes.Where(hero => hero != one).Min(hero => hero.Rank);
+            return waiting > 0
+                ? Lang.FORMAT("DAZO_ADVICE_BEHIND_TO_FETCH", one.GetName(), one.Rank, others, waiting, Lang.MSG("VIEW_click_school"))
+                : Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", one.GetName(), one.Rank, others);
+        }
         var (rank, tech) = Asked;
-        if (kind != SceneType.STAGE || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech)) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
+        if (kind != SceneType.STAGE || !IsInReach || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech))
+            return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
         var (gold, chip) = PriceFor(heroes);
         var purse = UserData.Instance;
         // Players who can afford everything needn't earn more.
         if (gold <= purse.Gold && chip <= purse.Chip) return Lang.FORMAT("DAZO_ADVICE_TO_SPEND", rank, tech);
-        if (GoldToFetch(kind, heroes) is > 0 and var waiting) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
+        if (waiting > 0) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
         if (gold > 0 && purse.Gold >= gold * WorthRaising) return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
         bool hasBalls = purse.Ball + purse.BallSuper > 0, isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
         string[] places = [hasBalls ? "VIEW_relayStation" : isBridgeOpen ? "DEFENCE" : "VIEW_click_school", "VIEW_mission", "LEAGUE"];
@@ -74,22 +87,25 @@ static class DefeatAdvice
 
     /// <summary>
     /// Gold that the player can get at once from finished lessons of the click school. 0 if he needs no more gold for the recommended
-    /// upgrades, can begin with a hero who is left behind, or already has more gold than that to begin with.
+    /// upgrades, or already has more gold than that to begin with.
     /// </summary>
     public static int GoldToFetch(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
-        int gold = UserData.Instance.Gold;
-        return kind == SceneType.STAGE && FindLeftBehind(heroes) == null && PriceFor(heroes).Gold > gold && GoldAtSchool() is var waiting && waiting > gold
-            ? waiting : 0;
+        int gold = UserData.Instance.Gold, wanted = FindLeftBehind(heroes) is { } one ? PriceOfNextRank(one)
+            : kind == SceneType.STAGE && IsInReach ? PriceFor(heroes).Gold : 0;
+        return wanted > gold && GoldAtSchool() is var waiting && waiting > gold ? waiting : 0;
     }
 
     /// <summary>
-    /// Returns the hero whose rank is far below those of all others, if the player can afford an upgrade; otherwise null. A new hero who has just
-    /// joined is often the reason for a defeat.
+    /// Returns the hero whose rank is far below those of all others, if the player can afford an upgrade that succeeds, also with gold that waits at
+    /// the click school; otherwise null. A hero who has just joined is often the reason for a defeat.
     /// </summary>
     static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes) =>
-        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least && heroes.All(hero => hero == least || hero.Rank >= least.Rank * RankGap.FarAhead)
-        && HeroUpgradeScript.GOODS_FOR_RANK(least.Rank, least.Rank + 1) <= UserData.Instance.Gold ? least : null;
+        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { Rank: < UpgradeCosts.Sure } least
+        && heroes.All(hero => hero == least || hero.Rank >= least.Rank * RankGap.FarAhead || hero.Rank >= least.Rank + FarBehind)
+        && PriceOfNextRank(least) <= Math.Max(UserData.Instance.Gold, GoldAtSchool()) ? least : null;
+
+    static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);
 
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>
     static (int Gold, int Chip) PriceFor(IReadOnlyList<HeroData> heroes)
@@ -118,7 +134,7 @@ static class DefeatAdvice
     /// but he can afford an upgrade that always succeeds.
     /// </summary>
     static bool GrowsSooner(HeroData[] lineup) => !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero =>
-        (hero.Rank < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1) <= UserData.Instance.Gold)
+        (hero.Rank < UpgradeCosts.Sure && PriceOfNextRank(hero) <= UserData.Instance.Gold)
         || (hero.Tech < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
 
     /// <summary>Advises better equipment, or the lineups of others if the equipment is good.</summary>

@@ -25,7 +25,7 @@ public sealed class WorldExplorationInfo : Screen
     public required SceneObject HeroListForExploration { get; set; }
 
     /// <summary>
-    /// The guide's text that asks to choose a hero. Only one of three texts is visible: this one, <see cref="ImpossibleHero"/> or
+    /// The guide's text that asks to choose a hero, and tells what he will bring. Only one of three texts is visible: this one, <see cref="ImpossibleHero"/> or
     /// <see cref="MaxHero"/>.
     /// </summary>
     public required SceneObject PickHero { get; set; }
@@ -103,6 +103,7 @@ public sealed class WorldExplorationInfo : Screen
         bool isFull = HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)selectedRace) >= HeroData.EXPLORATION_RACE_MAX;
         (MaxHero.Active, ImpossibleHero.Active, PickHero.Active) = (isFull, !isFull && free.Length == 0, !isFull && free.Length > 0);
         HeroListForExploration.Active = free.Length > 0;
+        PickHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_PICK", HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips);
         ImpossibleHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 

@@ -52,7 +52,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         SelectStage();
     }
 
-    /// <summary>Raises the challenge level of the stage.</summary>
+    /// <summary>Raises the challenge level of the stage, up to the highest one that the player may try.</summary>
     public void OnClickUpgrade() => Move(UpgradeButton, answered => StageUpgrade.Request(script.ID, WhileAlive((StageUpgrade _) => answered())));
 
     /// <summary>Lowers the challenge level of the stage.</summary>
@@ -72,6 +72,7 @@ public sealed class WorldStageInfo : Screen, IDrag
     protected override void OnCreate()
     {
         Object.GetOrAdd<Popup>().CloseAction = Leave;
+        UpgradeButton.Refused = () => PopupMessage.MSG(null, "", WorldMode.NameNextChallenge(script), modal: true, null);
         RankingTab.Changed += isOn =>
         {
             if (isOn) InitRankList();
@@ -102,10 +103,19 @@ public sealed class WorldStageInfo : Screen, IDrag
         button.Usable = false;
         request(() =>
         {
-            button.Usable = true;
+            ShowArrows();
             if (asked == script) SelectStage();
             else OnChangeInfo(asked.ID);
         });
+    }
+
+    void ShowArrows()
+    {
+        int level = Level;
+        DowngradeButton.Object.Active = level > 0;
+        DowngradeButton.Usable = true;
+        UpgradeButton.Object.Active = UserData.Instance.IsCompletedStage(script.ID) && level < StageDataScript.CHALLENGE_MAX;
+        UpgradeButton.Usable = level < UserData.Instance.GetHighestOpenChallenge(script.ID);
     }
 
     void SelectStage()
@@ -114,8 +124,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         bool isOpen = GameMaster.Instance.IsUnlockStage(script.ID);
         string progress = isOpen ? WorldStage.ProgressWithColor(script) : "";
         Title.Text = progress == "" ? script.Name : $"{progress} {script.Name}";
-        DowngradeButton.Object.Active = level > 0;
-        UpgradeButton.Object.Active = user.IsCompletedStage(script.ID) && level < StageDataScript.CHALLENGE_MAX;
+        ShowArrows();
 
         var boss = StageUnitScript.GET(script.BossName);
         BossImage.Figure = boss?.template ?? "";

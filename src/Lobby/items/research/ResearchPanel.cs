@@ -9,6 +9,7 @@ public sealed class ResearchPanel : Screen
     /// <summary>Vertical position of a card whose research is ready (High), and of all other cards (Low).</summary>
     const float High = -4, Low = -34;
 
+    /// <summary>Seconds for which a card celebrates its reward. Until then, it has no button.</summary>
     const float ShowTime = 2.2f;
 
     /// <summary>
@@ -29,7 +30,7 @@ public sealed class ResearchPanel : Screen
     ResearchRequirement? traced;
     bool isAsking;
 
-    /// <summary>Raised when a research was rewarded or a banner was selected.</summary>
+    /// <summary>Raised when a research was rewarded or a banner was selected. All cards must be filled again, because the price was paid.</summary>
     public static event Action Succeeded = delegate { };
 
     public required SceneObject Stamp { get; set; }
@@ -54,10 +55,11 @@ public sealed class ResearchPanel : Screen
     public required SceneObject markImage { get; set; }
 
     /// <summary>Shows a research with its price.</summary>
-    /// <param name="isFirst">Whether the card is the first one of the list. Its button is highlighted.</param>
+    /// <param name="isFirst">Whether the card is the first one of the list that can be started. Its button is highlighted.</param>
     public void SetData(ResearchScript research, bool isFirst)
     {
         researchScript = research;
+        Cancel(EndShow);
         ResearchEffect.Active = false;
         foreach (var part in Stamp.Children) part.Active = false;
         int reward = research.Reward;
@@ -213,18 +215,31 @@ public sealed class ResearchPanel : Screen
     {
         isAsking = false;
         if (!reply.IsSucceed()) return;
-        IgnoreClicks.ON(ShowTime);
-        ResearchEffect.Active = researchScript!.ID == reply.research_id;
+        Succeeded();
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+        if (researchScript!.ID == reply.research_id) Celebrate();
         var research = ResearchScript.GET(reply.research_id)!;
-        After(ShowTime, () =>
-        {
-            Succeeded();
-            if (research.TutorialID > 0) RevealQueue.WhenDone(() => TutorialManager.Instance.goTutorialIndex(research.TutorialID));
-        });
+        if (research.TutorialID > 0) RevealQueue.WhenDone(() => TutorialManager.Instance.goTutorialIndex(research.TutorialID));
         bool isTenth = research.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= SyncForPraise)
             RevealQueue.WhenDone(static () => TutorialManager.Instance.Want(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
+    }
+
+    /// <summary>
+    /// Shows that the reward is the player's. All other cards can be pressed meanwhile, but this one has no button: an impatient second
+    /// click would pay again for research that can be repeated, or press the button that takes its place.
+    /// </summary>
+    void Celebrate()
+    {
+        ResearchEffect.Active = true;
+        ResearchButton.Active = TraceButton.Active = EquipButton.Active = false;
+        After(ShowTime, EndShow);
+    }
+
+    void EndShow()
+    {
+        ResearchEffect.Active = false;
+        UpdateData();
     }
 
     internal static void ResetStatics() => Succeeded = delegate { };

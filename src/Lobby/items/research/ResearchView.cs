@@ -13,6 +13,9 @@ public sealed class ResearchView : Screen
 
     KIND kind;
 
+    /// <summary>Research on the page, in the order of its cards.</summary>
+    List<ResearchScript> researches = [];
+
     public required ScrollList HeroList { get; set; }
     public required SceneObject BottomButtons { get; set; }
 
@@ -26,7 +29,7 @@ public sealed class ResearchView : Screen
     public void OnClickBottomButton(KIND wanted)
     {
         kind = wanted;
-        Refresh();
+        Sort();
         HeroList.Area.RelativeOffset = Vector2.Zero;
     }
 
@@ -44,22 +47,29 @@ public sealed class ResearchView : Screen
     protected override void OnShow()
     {
         ResearchPanel.Succeeded += Refresh;
-        Refresh();
+        Sort();
     }
 
     protected override void OnHide() => ResearchPanel.Succeeded -= Refresh;
 
-    void Refresh()
+    void Sort()
     {
         int sync = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
-        List<ResearchScript> researches =
+        researches =
         [
             .. from research in GET_LIST(kind)
                where research.ID != Secret || sync >= research.Sync
                orderby research.isMeetCondition() ? 0 : research.IsComplete() == (kind == KIND.BANNER) ? 1 : 2, research.ID
                select research,
         ];
-        HeroList.Show(researches, (cell, research) => cell.Part<ResearchPanel>("Study").SetData(research, research == researches[0]), keepPlace: true);
+        Refresh();
+    }
+
+    /// <summary>Fills all cards again. They keep their places: a moving card would get a click that was meant for another one.</summary>
+    void Refresh()
+    {
+        var first = researches.Find(research => research.isMeetCondition());
+        HeroList.Show(researches, (cell, research) => cell.Part<ResearchPanel>("Study").SetData(research, research == first), keepPlace: true);
         for (int i = 0; i < BottomButtons.Children.Count; i++)
         {
             var drawer = BottomButtons.Children[i];

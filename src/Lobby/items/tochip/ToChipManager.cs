@@ -155,8 +155,10 @@ public sealed class ToChipManager : Screen
 
     void ShowSource(SceneObject row, SelectedStack one)
     {
-        ShowThing(row, one, "nameText/Label", "countText", one.Count - pile.CountSelected(one));
-        row.Part("Mask").Active = pile.IsAll(one);
+        bool isKept = pile.IsKeptForResearch(one);
+        ShowThing(row, one, "nameText/Label", "countText", isKept ? one.Count : one.Count - pile.CountSelected(one));
+        row.Part("Mask").Active = isKept || pile.IsAll(one);
+        row.Part("Add").Active = row.Part("AddAll").Active = !isKept;
         row.Part<Button>("Add").Tapped = () => Change(() => pile.Add(one));
         row.Part<Button>("AddAll").Tapped = () => Change(() => pile.AddAll(one));
     }
@@ -193,10 +195,17 @@ public sealed class ToChipManager : Screen
     /// <summary>Handles the server's answer after things were taken apart. After a refusal, the selection stays as it is.</summary>
     void Answered(ToChip reply)
     {
-        isAsking = false;
-        if (!reply.IsSucceed()) return;
+        if (!reply.IsSucceed())
+        {
+            isAsking = false;
+            return;
+        }
         SplitEffect.Active = true;
         ToChipMixPopup.RaiseResult(kind);
-        After(EffectTime, () => FillList(pile.KeepsForResearch, pile.KeepsForClanResearch));
+        After(EffectTime, () =>
+        {
+            isAsking = false;
+            FillList(pile.KeepsForResearch, pile.KeepsForClanResearch);
+        });
     }
 }

@@ -24,7 +24,11 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     /// <summary>The only rank that is shown, or <see cref="AllRanks"/>.</summary>
     public int Filter { get; private set; } = AllRanks;
 
-    public List<SelectedStack> Shown => [.. offered.Where(stack => !IsKeptForResearch(stack) && (Filter == AllRanks || stack.Rank == Filter))];
+    /// <summary>
+    /// Stacks in the list. Those that are kept for research stay in their places: if the others moved, a click could select something
+    /// else than the player has seen.
+    /// </summary>
+    public List<SelectedStack> Shown => [.. offered.Where(stack => Filter == AllRanks || stack.Rank == Filter)];
 
     /// <summary>Selected things of which at least one piece will be taken apart.</summary>
     public List<SelectedStack> Ready => [.. chosen.Where(stack => !IsKeptForResearch(stack) && CountSelected(stack) > 0)];
@@ -32,6 +36,9 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
     public int Buttons => Ready.Sum(stack => CountSelected(stack) * ToChipYield.ChipsFor(kind, stack.Rank));
 
     public int CountSelected(SelectedStack one) => Math.Min(one.Chosen, Free(one));
+
+    public bool IsKeptForResearch(SelectedStack one) =>
+        KeepsForResearch && neededForResearch.Contains(one.Id) || KeepsForClanResearch && neededForClanResearch.Contains(one.Id);
 
     public bool IsAll(SelectedStack one) => one.Chosen > 0 && CountSelected(one) == Free(one);
 
@@ -90,9 +97,6 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
 
     /// <summary>Number of pieces in a stack that the player doesn't want to keep.</summary>
     int Free(SelectedStack one) => Math.Max(0, one.Count - Keep);
-
-    bool IsKeptForResearch(SelectedStack one) =>
-        KeepsForResearch && neededForResearch.Contains(one.Id) || KeepsForClanResearch && neededForClanResearch.Contains(one.Id);
 
     void Select(SelectedStack one, int count)
     {

@@ -14,7 +14,7 @@ public sealed class ResearchReward : HttpHandler
 
     protected override string[] Needed => ["research_id"];
 
-    public static void Request(int research_id, Action<ResearchReward>? callback) => Ask(new { research_id }, callback, interval: 2);
+    public static void Request(int research_id, Action<ResearchReward>? callback) => Ask(new { research_id }, callback);
 
     public override void Succeed()
     {
