@@ -177,7 +177,9 @@ public sealed class ResearchPanel : Screen
         var needs = research.Requirements.All.Select(requirement => ResearchRequirement.Of(research, requirement)).OrderBy(need => need.IsMet)
             .ToList(); // Missing things come first.
         var missing = needs.Find(need => !need.IsMet);
-        List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
+        List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "" && !need.IsUsedUp),
+            things = needs.FindAll(need => need.IsUsedUp);
+        if (things.Count > 0) conditions.AddRange([ResearchRequirement.UsedUpTitle, .. things]);
         bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER,
             isFlying = isBanner && UserData.Instance.Banner == research.Reward;
         Needs.Show(conditions, ShowNeed);
@@ -204,10 +206,10 @@ public sealed class ResearchPanel : Screen
 
     static void ShowNeed(SceneObject row, ResearchRequirement need)
     {
-        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet, !need.IsMet);
+        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && need.HasBox, !need.IsMet);
         row.Part<Label>("Name").Text = need.Name;
         var count = row.Part<Label>("Count");
-        (count.Text, count.Color) = (need.Count, Engine.Interface.Get(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
+        (count.Text, count.Color) = (need.Count, Engine.Interface.Get(Loop.Current).Palette[!need.IsMet ? "redD" : need.IsUsedUp ? "ink" : "greenD"]);
     }
 
     /// <summary>Handles the server's answer. The card may show another research by now.</summary>
