@@ -241,7 +241,9 @@ public sealed class ResearchPanel : Screen
     void EndShow()
     {
         ResearchEffect.Active = false;
+        string about = DescText.Object.Active ? DescText.Text : "";
         UpdateData();
+        ShowDescription(about); // The player may be reading it.
     }
 
     internal static void ResetStatics() => Succeeded = delegate { };
