@@ -177,9 +177,7 @@ public sealed class ResearchPanel : Screen
         var needs = research.Requirements.All.Select(requirement => ResearchRequirement.Of(research, requirement)).OrderBy(need => need.IsMet)
             .ToList(); // Missing things come first.
         var missing = needs.Find(need => !need.IsMet);
-        List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "" && !need.IsUsedUp),
-            things = needs.FindAll(need => need.IsUsedUp);
-        if (things.Count > 0) conditions.AddRange([ResearchRequirement.UsedUpTitle, .. things]);
+        List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
         bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER,
             isFlying = isBanner && UserData.Instance.Banner == research.Reward;
         Needs.Show(conditions, ShowNeed);
@@ -206,8 +204,8 @@ public sealed class ResearchPanel : Screen
 
     static void ShowNeed(SceneObject row, ResearchRequirement need)
     {
-        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && need.HasBox, !need.IsMet);
-        row.Part<Label>("Name").Text = need.Name;
+        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && !need.IsUsedUp, !need.IsMet); // A price that can be paid isn't a condition.
+        row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.FORMAT("RESEARCH_USES_UP", need.Name) : need.Name;
         var count = row.Part<Label>("Count");
         (count.Text, count.Color) = (need.Count, Engine.Interface.Get(Loop.Current).Palette[!need.IsMet ? "redD" : need.IsUsedUp ? "ink" : "greenD"]);
     }

@@ -14,12 +14,6 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
     /// <summary>Whether the research uses the required things up.</summary>
     public bool IsUsedUp => Drop != null;
 
-    /// <summary>Title above the things that the research uses up.</summary>
-    public static ResearchRequirement UsedUpTitle => new(true, Lang.MSG("RESEARCH_USED_UP"), "", "");
-
-    /// <summary>Whether a box shows if the requirement is met. What is used up has one only while it is missing, because it is a price.</summary>
-    public bool HasBox => !IsMet || (!IsUsedUp && Trace != "");
-
     public static ResearchRequirement Of(ResearchScript research, Requirement requirement)
     {
         int count = requirement.Count(UserData.Instance, UserRecord.Instance);
