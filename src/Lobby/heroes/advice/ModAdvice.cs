@@ -38,12 +38,15 @@ public sealed class ModAdvice
     /// <summary>Whether one of the better mods has the effect that the hero needs most.</summary>
     public bool HasMainEffect => Changes.Any(row => order.HasMainEffect(row.Better!));
 
-    /// <summary>Returns the advice for one of the player's heroes.</summary>
+    /// <summary>Returns the advice for one of the player's heroes. Mods that the player needs for a nearly finished research stay out of it.</summary>
     /// <param name="canPay">Whether the advice may contain super mods that cost gold and chips, if the player has enough of both.</param>
     public static ModAdvice Get(HeroData hero, bool canPay = true)
     {
         var user = UserData.Instance;
-        return Get(hero, user.GetAllMods(), canPay ? Math.Min(user.Gold / EquipmentRules.LastSuperGold, user.Chip / EquipmentRules.LastSuperChip) : 0);
+        var spare = user.GetAllMods();
+        foreach (var (id, count) in ResearchScript.GetReservedMods())
+            if (spare.TryGetValue(id, out int owned)) spare[id] = Math.Max(0, owned - count);
+        return Get(hero, spare, canPay ? Math.Min(user.Gold / EquipmentRules.LastSuperGold, user.Chip / EquipmentRules.LastSuperChip) : 0);
     }
 
     /// <param name="hero">The hero who needs advice.</param>
