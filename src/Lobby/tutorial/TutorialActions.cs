@@ -105,11 +105,11 @@ public static class TutorialActions
         TutorialManager.Instance.WaitForPlayer(() => board.HasMoved, () => board is not { Destroyed: false, Object.ActiveInScene: true });
     }
 
-    /// <summary>Returns the slot in which a mod would help the shown hero most. The first one if there is no such mod.</summary>
+    /// <summary>Returns a slot in which a mod would help the shown hero, if possible an empty one. The first one if there is no such mod.</summary>
     static SceneObject? FindModSlot()
     {
-        var hero = FindInView<HeroBookView>(View.hero).OrNull()?.LastUpdateHeroData;
-        return FindInView(View.hero, $"ModSlot{(hero == null ? 0 : EquipmentAdvice.Mods(hero).FirstOrDefault().Place)}");
+        if (FindInView<HeroBookView>(View.hero).OrNull()?.LastUpdateHeroData is not { } hero) return null;
+        return FindInView(View.hero, $"ModSlot{EquipmentAdvice.Mods(hero).OrderBy(advice => hero.ModID[advice.Place] > 0).FirstOrDefault().Place}");
     }
 
     /// <summary>Opens the mods and waits until the player has equipped one. If no hero needs one, the tutorial goes on at once.</summary>
