@@ -102,7 +102,13 @@ public sealed partial class OcclusionFader : Component
         foreach (var one in visibleUnits)
         {
             one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
-            one.Figure.DepthBias = one.IsStriker ? BeforeBoss : one.IsOnView ? BeforeAll : one.IsBoss && one.VisualSize.Height <= Tall ? Knot : 0;
+            one.Figure.DepthBias = one switch
+            {
+                { IsStriker: true } => BeforeBoss,
+                { IsOnView: true } or { IsFallingHero: true } => BeforeAll,
+                { IsBoss: true, VisualSize.Height: <= Tall } => Knot,
+                _ => 0,
+            };
         }
         if (BattleContext.Controller is { Destroyed: false, HaveGathered: true }) DrawFromRightToLeft(camera.Transform.Forward);
         LookThrough(camera.Transform);
@@ -319,10 +325,10 @@ public sealed partial class OcclusionFader : Component
     }
 
     readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn,
-        bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsStriker, bool IsOnView, Vector3 Head)
+        bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsStriker, bool IsOnView, bool IsFallingHero, Vector3 Head)
     {
         public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
-            false, false, false, false, false, false, false, false, false, default)
+            false, false, false, false, false, false, false, false, false, false, default)
         {
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
@@ -331,6 +337,7 @@ public sealed partial class OcclusionFader : Component
             Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
             Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
                 && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+            IsFallingHero = IsOwn && CameraCloseUps.IsFallingHero(unit);
             if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
             IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };

@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using static Fablemarch.Game.LineupManager;
 
 namespace Fablemarch.Lobby.Tests;
@@ -126,5 +127,27 @@ public sealed class LineupViewTests : TwoDeviceBed
         Ui.Click(panel.Popular.Faces.Object.Children[0]); // A touch on any of its heroes selects the lineup.
         Assert.That((panel.Popular.Heroes.Contains(stranger.ID), panel.Popular.Object.Get<Image>()!.Sprite!.Name, panel.FormationSaveButton.Usable),
             Is.EqualTo((true, "list/row_on", false)));
+    }
+
+    [Test]
+    public void Question_before_a_recommended_lineup_is_saved_names_a_hero_who_is_far_behind()
+    {
+        const int Yeti = 7;
+        Change(account =>
+        {
+            var heroes = account["Heroes"]!.AsArray();
+            var others = RecommendLineupScript.GET_RECOMMEND_LINEUP(Yeti, KIND.LEAGUE)!.Where(id => !heroes.Any(hero => (int)hero!["id"]! == id));
+            JsonNode[] added = [.. others.Select(id => new JsonObject { ["id"] = id, ["r"] = 31, ["t"] = 31 })];
+            foreach (var hero in heroes) hero!["r"] = 63;
+            foreach (var hero in added) heroes.Add(hero);
+        });
+        DiscardDataAndSignIn();
+        EnterView(View.lineup, LineupView.BuildInitData(KIND.LEAGUE));
+        Ui.Click(Camp, "OnClickRecommendInfo");
+        Camp.RecommendPanel.SetData(KIND.LEAGUE, HeroData.GET(Yeti)!);
+        Seconds(1);
+        Ui.Click(Camp.RecommendPanel, "OnClickSave");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain("31").And.Contain("63"));
     }
 }

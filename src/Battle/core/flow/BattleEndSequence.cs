@@ -18,6 +18,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     const float BannerTime = 3.4f, DefeatTime = 1.4f;
 
+    /// <summary>Seconds after which the last hero leaves. By then, the result page usually covers the field.</summary>
+    const float LastStays = 1.2f;
+
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float LongestBanner = 10;
 
@@ -81,7 +84,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         yield return Wait.For(call.Gather());
     }
 
-    /// <summary>Coroutine that lets the heroes cheer under the banner, then leave one by one. A defeated boss stays until the result page covers it.</summary>
+    /// <summary>
+    /// Coroutine that lets the heroes cheer under the banner, then leave one by one. The last hero and a defeated boss stay until the result page covers
+    /// them, so that the picture never shows the loser alone.
+    /// </summary>
     IEnumerator<Wait> CelebrateVictory()
     {
         var cast = VictoryCheer.FindCast(winners);
@@ -101,9 +107,15 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         foreach (var hero in cast)
         {
             if (hero == null) continue;
-            BattleContext.Heroes.PlayHeroExit(hero);
+            if (hero == cast[^1]) BattleContext.Field.After(LastStays, () => Leave(hero));
+            else BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
+    }
+
+    static void Leave(SceneObject hero)
+    {
+        if (hero != null) BattleContext.Heroes.PlayHeroExit(hero);
     }
 
     static void ClosePanels()

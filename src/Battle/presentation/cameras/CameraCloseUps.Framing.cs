@@ -69,6 +69,20 @@ public sealed partial class CameraCloseUps
         finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default);
     }
 
+    /// <summary>Adds heroes who fall at this moment to the area that the camera must show.</summary>
+    void ShowFallingHeroes(ref CameraFraming finder)
+    {
+        using var heroes = Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        foreach (var hero in heroes)
+            if (IsFallingHero(hero)) Rig.Show(ref finder, hero);
+    }
+
+    /// <summary>Whether a hero or an ally has died, and doesn't lie still yet.</summary>
+    internal static bool IsFallingHero(SceneObject unit) =>
+        unit.Get<StageUnitStatus>() is { } status && status.isDie() && Unit.isHeroDirectionKind(status.getUnit().kind)
+            && FindFallClip(unit) is { } fall && fall.Time < fall.Length;
+
     static Vector3 GetTopOfHead(SceneObject one) => one.Get<Figure>()?.TopOfHead ?? one.Transform.Position;
 
     /// <summary>Returns the camera position and field of view for a close-up of a unit of any height.</summary>

@@ -191,6 +191,7 @@ public sealed partial class CameraCloseUps : CameraFeature
             Rig.MoveView(LeaveRoomForText(place with { Y = Rig.defaultCameraPos.Y }, boss.Value, view), view, Rig.Glide(0.2f));
             var head = Rig.CreateFraming(Rig.mainCamera.FieldOfView); // Also while the boss jumps.
             head.Add(GetTopOfHead(boss.Value) - Rig.Transform.Position, default);
+            ShowFallingHeroes(ref head);
             Rig.CatchUp(head);
             yield return Wait.Frame;
         }

@@ -200,6 +200,19 @@ public sealed class BattleLabelLayout : Component
         return cost;
     }
 
+    /// <summary>Keeps the body of a boss free while it lies on the ground, because its head is then far from its feet.</summary>
+    void AddLyingBoss(SceneObject boss, Vector2 feet)
+    {
+        var (girth, height) = VisualSize.Of(boss);
+        var top = boss.Get<Figure>()!.TopOfHead;
+        if (top.Y > height / 2) return;
+        Vector2 head = BattleContext.Camera.getUICameraPos(top).AsVector2(),
+            side = BattleContext.Camera.getUICameraPos(boss.Transform.Position + new Vector3(girth, 0, 0)).AsVector2();
+        float body = side.X - feet.X;
+        var (least, most) = (Vector2.Min(feet, head), Vector2.Max(feet, head));
+        keptFree.Add(new(least.X - body / 2, least.Y, most.X + body / 2, most.Y + body));
+    }
+
     /// <summary>
     /// Returns the areas of the screen that labels should not cover: the units' faces, from the chin to the top of the health bar, the last
     /// boss after its fall, a speaker with the text, and the banner about a death.
@@ -220,6 +233,7 @@ public sealed class BattleLabelLayout : Component
             if (unit.Get<Figure>() is { DepthBias: > 0 }) // Small bosses must be visible as a whole, also while they lie.
                 (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
             keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
+            if (unit.Get<HeroStateManager>() is { HasBossBar: true }) AddLyingBoss(unit, feet);
         }
         if (Object.Get<OcclusionFader>()?.LyingBoss is var (least, most))
         {

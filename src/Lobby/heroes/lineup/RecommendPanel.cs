@@ -44,9 +44,12 @@ public sealed class RecommendPanel : Screen
 
     public void OnClickPopularLineup() => SwitchTo(isPopular: true);
 
-    public void OnClickSave() =>
-        PopupMessage.QUESTION(null, "", Lang.FORMAT("LINEUP_SAVE_QUESION", FormationSlotList.Shown + 1, Lang.MSG(lineupKind.ToString())), "", modal: true,
-            Save, null);
+    public void OnClickSave()
+    {
+        int slot = FormationSlotList.Shown;
+        string loss = RankGap.DescribeLoss(LineupManager.Instance.GetLineup(lineupKind, slot, completed: false) ?? [], Front.Heroes.Select(HeroData.GET));
+        PopupMessage.QUESTION(null, "", Lang.FORMAT("LINEUP_SAVE_QUESION", slot + 1, Lang.MSG(lineupKind.ToString())), loss, modal: true, Save, null);
+    }
 
     protected override void OnCreate() => (Recommended.Touched, Popular.Touched) = (OnClickRecommendLineup, OnClickPopularLineup);
 

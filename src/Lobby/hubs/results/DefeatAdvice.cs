@@ -10,9 +10,6 @@ static class DefeatAdvice
 
     const int Five = 5;
 
-    /// <summary>Difference of ranks from which a hero is left behind by all others.</summary>
-    const int FarBehind = 15;
-
     /// <summary>Part of the gold for all recommended upgrades that the player must own to be advised to begin with them: 0.1 means 10 %.</summary>
     const float WorthRaising = 0.1f;
 
@@ -102,7 +99,7 @@ static class DefeatAdvice
     /// </summary>
     static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes) =>
         heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { Rank: < UpgradeCosts.Sure } least
-        && heroes.All(hero => hero == least || hero.Rank >= least.Rank * RankGap.FarAhead || hero.Rank >= least.Rank + FarBehind)
+        && heroes.All(hero => hero == least || RankGap.IsFarBehind(least.Rank, hero.Rank))
         && PriceOfNextRank(least) <= Math.Max(UserData.Instance.Gold, GoldAtSchool()) ? least : null;
 
     static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);

@@ -98,6 +98,20 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
+    public void Hero_who_falls_is_in_the_picture_and_in_front_also_during_the_close_up_of_a_boss()
+    {
+        SceneObject hero = Place(Joan, isBlue: true, 6, 9), boss = Place(Hrym, isBlue: false, 18, 8);
+        Place(Yeti, isBlue: true, 6, 7);
+        Seconds(1);
+        hero.Get<StageUnitStatus>()!.SetHP(0);
+        hero.Get<StageAnimationHandler>()!.checkDie(null);
+        BattleContext.Camera.Moments.ShowBoss(boss);
+        Seconds(0.6f);
+        Assert.That(hero.Get<Figure>()!.DepthBias, Is.Positive);
+        Assert.That(BattleContext.Camera.getUICameraPos(hero.Transform.Position).X, Is.InRange(0, Interface.Get(Loop).Size.X));
+    }
+
+    [Test]
     public void Gathered_hero_is_drawn_in_front_of_the_weapon_that_the_next_one_raises()
     {
         const float Behind = 1.3f;
