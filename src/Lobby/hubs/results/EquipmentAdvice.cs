@@ -11,31 +11,10 @@ static class EquipmentAdvice
             .FirstOrDefault();
 
     /// <summary>
-    /// Returns mods that would improve a hero, with their slots. The most suitable mods go to the slots that need them most. Super
-    /// mods are left out, because they are too valuable to be moved without a question.
+    /// Returns mods that would improve a hero, with their slots. Super mods are left out, because they are too valuable to be moved without a question.
     /// </summary>
-    public static List<(int Place, ModScript Mod)> Mods(HeroData hero)
-    {
-        var order = new ModSuitability(hero.UNIT_SCRIPT);
-        var left = UserData.Instance.GetAllMods().Where(static owned => ModScript.GET(owned.Key)?.Rank != UIDefine.RANK.SUPER).ToDictionary();
-        var chosen = new Dictionary<int, ModScript>();
-        // A mod that is replaced is lost. The search is repeated, so that no chosen mod would be replaced by the next advice.
-        while (true)
-        {
-            List<(int Place, ModScript Mod)> better = [.. Places(hero).OrderBy(Rank).Where(place => Rank(place) <= UIDefine.RANK.RARE).Zip(order.Suiting(left))
-                .Where(pair => pair.Second.Rank > Rank(pair.First))];
-            if (better.Count == 0) return [.. Places(hero).Where(chosen.ContainsKey).Select(place => (place, chosen[place]))];
-            foreach (var (place, mod) in better)
-            {
-                if (chosen.TryGetValue(place, out var before)) left[before.ID]++;
-                left[mod.ID]--;
-                chosen[place] = mod;
-            }
-        }
-
-        // Rank of the mod that the slot holds if the player follows the advice.
-        UIDefine.RANK Rank(int place) => chosen.GetValueOrDefault(place)?.Rank ?? RankAt(hero, place);
-    }
+    public static List<(int Place, ModScript Mod)> Mods(HeroData hero) =>
+        [.. ModAdvice.Get(hero, canPay: false).Changes.Where(static row => row.Better!.Rank != UIDefine.RANK.SUPER).Select(static row => (row.Place, row.Better!))];
 
     public static bool WouldImprove(HeroData hero) => Item(hero) != null || Mods(hero).Count > 0;
 
@@ -55,20 +34,7 @@ static class EquipmentAdvice
         .ThenByDescending(static hero => hero.Power)
         .FirstOrDefault();
 
-    /// <summary>Returns the slot in which a mod would improve a hero, or -1 if there is none.</summary>
-    public static int PlaceFor(HeroData hero, ModScript mod)
-    {
-        bool hasSuper = hero.ModID.Any(id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER);
-        return !mod.Helps(hero.UNIT_SCRIPT.race) || (mod.Rank == UIDefine.RANK.SUPER && hasSuper)
-            ? -1
-            : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
-    }
-
-    /// <summary>Returns a hero's unlocked mod slots: the empty ones first, then by rank of the mod.</summary>
-    static IEnumerable<int> Places(HeroData hero) =>
-        Enumerable.Range(0, HeroData.MOD_MAX).Where(place => EquipmentRules.IsOpen(place, hero.Tech)).OrderBy(place => RankAt(hero, place))
-        .ThenBy(place => place);
-
-    /// <summary>Returns the rank of the mod in a slot. An empty slot ranks below all mods.</summary>
-    static UIDefine.RANK RankAt(HeroData hero, int place) => ModScript.GET(hero.ModID[place])?.Rank ?? (UIDefine.RANK)(-1);
+    /// <summary>Returns the slot in which a mod would improve a hero, or -1 if there is none or the player has a better mod for him.</summary>
+    public static int PlaceFor(HeroData hero, ModScript mod) =>
+        ModAdvice.Get(hero, canPay: mod.Rank == UIDefine.RANK.SUPER).Changes.FirstOrDefault(row => row.Better == mod)?.Place ?? -1;
 }

@@ -93,6 +93,7 @@ public sealed class ToChipManager : Screen
             KeepsForResearch = keepsForResearch,
             KeepsForClanResearch = keepsForClanResearch,
         };
+        pile.SortKeptLast();
         SplitEffect.Active = false;
         ExcuteManager.Init();
         Show();

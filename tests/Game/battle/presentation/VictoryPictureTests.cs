@@ -158,7 +158,9 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.5f);
         Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True);
         Seconds(2.5f);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene), Is.All.False, "they have left one after the other");
+        Assert.That(heroes.Select(hero => hero.ActiveInScene), Is.EqualTo(new[] { false, false, false, false, true }), "one stays until the result");
+        Seconds(4);
+        Assert.That(heroes[^1].ActiveInScene, Is.False);
     }
 
     [Test]
