@@ -227,12 +227,13 @@ public sealed class HeroScreenTests : AccountBed
     }
 
     [Test]
-    public void Tutorial_selects_a_hero_of_the_lineup_whose_first_mod_slot_is_empty()
+    public void Lesson_about_mods_selects_a_hero_of_the_lineup_whose_first_mod_slot_is_empty()
     {
-        HeroData.HEROES_LIST.First(static hero => !hero.IsOwn).Purchase(); // Has the lowest levels.
+        HeroData.HEROES_LIST.First(static hero => !hero.IsOwn).Purchase(); // Could use a mod, too.
+        UserData.Instance.IncMod(3, 1);
         foreach (int id in lineup) (Shown(id).Rank, Shown(id).ModID[0]) = (id == lineup[2] ? 6 : 5, id == lineup[2] ? 0 : 3);
         Open(lineup[0]);
-        screen.InitForTutorial();
+        screen.InitForTutorial(EquipmentAdvice.FindForMod());
         Seconds(0.3f);
         Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(lineup[2])));
     }

@@ -21,8 +21,14 @@ static class EquipmentAdvice
     /// <summary>Whether an item is of higher rank than the hero's. False if he has none.</summary>
     public static bool WouldImprove(HeroData hero, ItemScript item) => item.Suits(hero.ID) && hero.Item != null && hero.Item.Rank < item.Rank;
 
-    /// <summary>One of the player's heroes for whom a better item is available. Null if there is none.</summary>
-    public static HeroData? FindBadlyArmed() => Array.Find(HeroData.HEROES_LIST, static hero => hero.IsOwn && Item(hero) != null);
+    /// <summary>
+    /// One of the player's heroes for whom a better item is available: in the lineup for the world map if possible, and the strongest of them. Null
+    /// if there is none.
+    /// </summary>
+    public static HeroData? FindBadlyArmed() => FindFirst(static hero => Item(hero) != null);
+
+    /// <summary>One of the player's heroes for whom a mod would be an improvement, chosen like <see cref="FindBadlyArmed"/>.</summary>
+    public static HeroData? FindForMod() => FindFirst(static hero => Mods(hero).Count > 0);
 
     /// <summary>
     /// The hero for whom an item is most useful. Heroes whom it would improve come first, then those in the lineup for the world map, then the
@@ -30,11 +36,17 @@ static class EquipmentAdvice
     /// </summary>
     public static HeroData? BestHeroFor(ItemScript item) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && item.Suits(hero.ID))
         .OrderByDescending(hero => WouldImprove(hero, item))
-        .ThenByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
+        .ThenByDescending(IsInLineup)
         .ThenByDescending(static hero => hero.Power)
         .FirstOrDefault();
 
     /// <summary>Returns the slot in which a mod would improve a hero, or -1 if there is none or the player has a better mod for him.</summary>
     public static int PlaceFor(HeroData hero, ModScript mod) =>
         ModAdvice.Get(hero, canPay: mod.Rank == UIDefine.RANK.SUPER).Changes.FirstOrDefault(row => row.Better == mod)?.Place ?? -1;
+
+    static HeroData? FindFirst(Func<HeroData, bool> isWanted) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && isWanted(hero))
+        .OrderByDescending(IsInLineup).ThenByDescending(static hero => hero.Power)
+        .FirstOrDefault();
+
+    static bool IsInLineup(HeroData hero) => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0;
 }
