@@ -56,8 +56,11 @@ sealed class ModSuitability
     /// <summary>Whether a mod is worth replacing the current one, which is lost then. A rarer mod is never replaced if it helps the hero.</summary>
     public bool IsBetter(ModScript mod, ModScript? now) => GetWorth(mod) > GetWorth(now) && (GetWorth(now) < 0 || mod.Rank >= now!.Rank);
 
-    /// <summary>Whether a mod adds an effect to others. Only effects that a hero either has or hasn't are of no use twice.</summary>
-    public bool AddsTo(IEnumerable<ModScript?> others, ModScript mod) => !others.Contains(mod) || Effects(mod).Any(static buff => !IsLasting(buff.Kind));
+    /// <summary>
+    /// Whether a mod adds an effect to others. A second copy is of no use for effects that a hero either has or hasn't, and of little use for the size
+    /// of his skills.
+    /// </summary>
+    public bool AddsTo(IEnumerable<ModScript?> others, ModScript mod) => !others.Contains(mod) || Effects(mod).Any(static buff => !IsEnoughOnce(buff.Kind));
 
     /// <summary>Whether a worn mod is one of the best for the hero.</summary>
     public bool CanStay(ModScript? mod) => mod?.Rank >= UIDefine.RANK.LEGENDARY && Suits(mod);
@@ -68,13 +71,15 @@ sealed class ModSuitability
     /// <summary>Returns the effects of a mod that work for the hero.</summary>
     IEnumerable<BuffScript> Effects(ModScript mod) => mod.buff.Select(BuffScript.GET).OfType<BuffScript>().Where(Works);
 
-    static bool IsLasting(Unit.BUFF_KIND kind) => kind is BUFF_HOT_IMMUNE or BUFF_RAIN_IMMUNE or BUFF_SNOW_IMMUNE or BUFF_COLD_IMMUNE or BUFF_GRAVITY_IMMUNE
-        or BUFF_MAGNETIC_IMMUNE or BUFF_ENV_IMMUNE or BUFF_RUSH;
+    static bool IsEnoughOnce(Unit.BUFF_KIND kind) => kind is BUFF_HOT_IMMUNE or BUFF_RAIN_IMMUNE or BUFF_SNOW_IMMUNE or BUFF_COLD_IMMUNE
+        or BUFF_GRAVITY_IMMUNE or BUFF_MAGNETIC_IMMUNE or BUFF_ENV_IMMUNE or BUFF_RUSH or BUFF_SKILL_TYPE1_RANGE or BUFF_SKILL_TYPE1_DISTANCE
+        or BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE or BUFF_SKILL_TYPE3_RANGE;
 
     /// <summary>Returns a number by which mods with the same effects can be compared.</summary>
     static float GetStrength(ModScript mod) => mod.buff.Select(BuffScript.GET).OfType<BuffScript>().Sum(static buff => MathF.Abs(buff.Value));
 
-    bool Helps(ModScript mod) => Effects(mod).Any();
+    /// <summary>Whether at least one effect of the mod works for the hero.</summary>
+    public bool Helps(ModScript mod) => Effects(mod).Any();
 
     bool Suits(ModScript mod) => GetPreference(mod, 0) < 0;
 
