@@ -83,6 +83,19 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Defeat_advice_names_a_much_stronger_hero_who_stayed_at_home()
+    {
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (40, 40);
+        var atHome = HeroData.HEROES_LIST.First(hero => !hero.IsOwn);
+        atHome.Purchase();
+        foreach (int rank in (int[])[30, 39, 55])
+        {
+            atHome.Rank = rank;
+            Assert.That(FindSubstitute(SceneType.STAGE, lineup)?.AtHome, Is.EqualTo(rank == 55 ? atHome : null), $"rank {rank}");
+        }
+    }
+
+    [Test]
     public void Defeat_advice_names_where_gold_waits_or_where_it_is_earned()
     {
         GameMaster.Instance.SetSelectedStage(5);
@@ -253,7 +266,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
         Ui.Click(room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())]);
-        Assert.That(room.EquipDazoDesc.Text, Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1")));
+        Assert.That(room.EquipDazoDesc.Text, Is.EqualTo(Lang.MSG(isWorn ? "DAZO_ADVICE_EQUIP_LOSES" : "DAZO_ADVICE_EQUIP_STAYS")));
         string[] effects = [.. new[] { (Sign: '+', Mod: hit), (Sign: '-', Mod: strike) }.Take(isWorn ? 2 : 1)
             .Select(one => $"{one.Sign} {Lang.IN_ONE_LINE(ModScript.GET(one.Mod)!.GetBuffStrings())}")];
         Assert.That(room.Effects.Text.Split('\n').Select((line, i) => line.Contains(UIColor.OnDark(effects[i]))), Is.EqualTo(effects.Select(_ => true)));

@@ -104,6 +104,16 @@ static class DefeatAdvice
 
     static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);
 
+    /// <summary>
+    /// Returns the weakest hero of a lineup, and the strongest one at home, if the latter is far ahead of him; otherwise null. Changing them costs
+    /// nothing.
+    /// </summary>
+    public static (HeroData Weakest, HeroData AtHome)? FindSubstitute(SceneType kind, IReadOnlyList<HeroData> heroes) =>
+        kind is SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE
+        && heroes.MinBy(hero => hero.Rank) is { } weakest
+        && HeroData.HEROES_LIST.Where(hero => hero.IsOwn && !hero.IsWork() && !heroes.Contains(hero)).MaxBy(hero => hero.Rank) is { } atHome
+        && RankGap.IsFarBehind(weakest.Rank, atHome.Rank) ? (weakest, atHome) : null;
+
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>
     static (int Gold, int Chip) PriceFor(IReadOnlyList<HeroData> heroes)
     {

@@ -90,16 +90,20 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Shows the text of the advice and its button. Both change once the heroes are equipped.</summary>
     void ShowWay()
     {
-        bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
+        var substitute = FindSubstitute(advised!.kind, heroes);
+        bool isUpgrade = substitute == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE, isBook = substitute == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW,
+            isDress = substitute == null && adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
         string words = adviceKind switch
         {
-            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised!.kind, heroes),
+            _ when substitute is var (weakest, atHome) =>
+                Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank),
+            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised.kind, heroes),
             ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
         };
         DefeatHelpDesc.Text = words;
-        SchoolButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE && GoldToFetch(advised!.kind, heroes) > 0;
-        GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE && !SchoolButton.Active;
+        SchoolButton.Active = isUpgrade && GoldToFetch(advised.kind, heroes) > 0;
+        GoHeroButton.Active = isUpgrade && !SchoolButton.Active;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
         LineupButton.Active = !SchoolButton.Active && !GoHeroButton.Active && !isDress && !isBook;
         Picture.Sprite = Resources.Load<Sprite>(SchoolButton.Active ? "nav/school" : GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : "nav/formation");
