@@ -131,8 +131,8 @@ public static class TutorialActions
     }
 
     /// <summary>
-    /// Opens the popup for taking equipment apart and combining it, and waits until the player has made his first chips. Combining is
-    /// only shown to him.
+    /// Opens the popup for taking equipment apart and combining it, and waits until the player has made his first chips. A piece that he can spare is
+    /// already selected. Combining is only shown to him.
     /// </summary>
     static void AskForChips()
     {
@@ -140,7 +140,11 @@ public static class TutorialActions
         else FindInView<ModView>(View.mod)!.OnClickToChips();
         var popup = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
         if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) popup.Get<ToChipMixPopup>()!.OnClickCombine();
-        else if (ToChipManager.HasAny) WaitForChips(popup);
+        else if (ToChipManager.FindSpare() is var (kind, thing))
+        {
+            popup.Get<ToChipMixPopup>()!.ToChipManager.Offer(kind, thing);
+            WaitForChips(popup);
+        }
     }
 
     /// <summary>Waits until the player has taken something apart.</summary>
