@@ -208,7 +208,8 @@ public static class TutorialActions
         Enter(SELECT.WORLD_MAIN_LINEUP, new(() => FindInView(View.world, "LineupButton")));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => FindInView(View.world, "DropItemButton")));
         // The player decides himself whether to make a stage harder.
-        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => FindInView(View.world, "UpgradeButton"), static () => { }));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE,
+            new(() => FindInView(View.world, "UpgradeButton"), () => FindInView<WorldView>(View.world)!.WorldStageInfo.ShowHarder()));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => FindInView(View.world, "DowngradeButton")));
         Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => FindInView<WorldView>(View.world)!.WorldStageInfo.Close()));
         Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => FindInView<EventStage>(View.world)?.Object));
