@@ -3,8 +3,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Screen where the player chooses the rank of a conquest and searches for or creates a party.</summary>
 public sealed class SubViewConquest : Screen
 {
-    int selectedRank;
-
     public static IReadOnlyList<string> RANK_STR { get; } = ["E", "D", "C", "B", "A", "S"];
 
     /// <summary>Level that both the rank and the tech of every hero in the lineup must reach, for each conquest rank (difficulty).</summary>
@@ -22,8 +20,12 @@ public sealed class SubViewConquest : Screen
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
+    static int selectedRank => Party.SelectedRank;
+
+    static HeroData?[]? Lineup => LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true);
+
     /// <summary>Whether the player has unlocked the selected conquest rank (difficulty). The lowest one is open to everyone.</summary>
-    bool IsClassOpen => selectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[selectedRank]);
+    static bool IsClassOpen => selectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[selectedRank]);
 
     public void OnClickRankDown() => Choose(selectedRank - 1);
 
@@ -50,7 +52,7 @@ public sealed class SubViewConquest : Screen
     {
         HeroLineupController.SetData(LineupManager.KIND.CONQUEST);
         Party.ConnectSocket();
-        Choose(0);
+        Choose(selectedRank);
     }
 
     /// <summary>Opens the party's screen if the player is already in a party.</summary>
@@ -62,7 +64,7 @@ public sealed class SubViewConquest : Screen
     void Choose(int rank)
     {
         if (rank < 0 || rank >= RANK_STR.Count) return;
-        selectedRank = rank;
+        Party.SelectedRank = rank;
         if (!Party.HasParty) ConquestGameManager.Instance.rank = rank; // The price depends on this rank.
         (RankDown.Active, RankUp.Active) = (rank > 0, rank < RANK_STR.Count - 1);
         (ConquestText.Text, ConquestText.Color) = (RANK_STR[rank], Interface.Palette[IsClassOpen ? "redD" : "ink3"]);
