@@ -66,7 +66,12 @@ public abstract class AccountBed : OnlineBed
         if (!TutorialManager.Instance.LetsTry) return false;
         if (!IgnoreClicks.isOn && !UIViewManager.Instance.IsChangingView())
         {
-            if (Loop.Scenes.Get<FormationPanel>() is { Destroyed: false })
+            if (PopupReward.IsOn())
+            {
+                if (new[] { "Again/Ok", "More/Leave" }.FirstOrDefault(Ui.Reaches) is { } leave) Ui.Click(leave);
+                SecondsOnline(2); // The lesson continues when the player has seen his reward.
+            }
+            else if (Loop.Scenes.Get<FormationPanel>() is { Destroyed: false })
             {
                 int[] cells = LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD);
                 DragHero(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
@@ -79,6 +84,17 @@ public abstract class AccountBed : OnlineBed
                 SecondsOnline(2.1f);
                 Ui.Pointer.Up(holdButton);
             }
+            else if (Loop.Scenes.Get<ChainAttackController>() is { Destroyed: false } chains)
+            {
+                var sets = new List<ChainAttackSet>();
+                chains.Object.CollectBelow(sets);
+                Touch(sets.First(static set => set.Other.Active).Object);
+            }
+            else if (Loop.Scenes.Get<WorldExplorationInfo>() is { Destroyed: false } rambles)
+                Touch(new[] { "DownPanels/1/Yes", "DownPanels/0/Short" }.Where(Ui.Reaches).Select(Loop.Scenes.Find).FirstOrDefault(rambles.Content.Object.Children[0])!);
+            else if (Loop.Scenes.Get<ResearchPanel>() is { Destroyed: false } research)
+                Touch(research.EquipButton.Active ? research.EquipButton : research.ResearchButton);
+            else if (Loop.Scenes.Get<RelayStationView>() is { Destroyed: false }) Ui.Click("OpenButton");
             else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } items)
             {
                 var cells = new List<OwnedCell>();

@@ -99,6 +99,7 @@ public sealed partial class OcclusionFader : Component
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) visibleUnits.Add(new(unit, figure));
         if (body != null) ShowLastEnemy();
+        var labels = Object.Get<BattleLabelLayout>()!;
         foreach (var one in visibleUnits)
         {
             one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
@@ -107,6 +108,7 @@ public sealed partial class OcclusionFader : Component
                 { IsStriker: true } => BeforeBoss,
                 { IsOnView: true } or { IsFallingHero: true } => BeforeAll,
                 { IsBoss: true, VisualSize.Height: <= Tall } => Knot,
+                _ when labels.IsSpeaking(one.Figure.Object) => Knot,
                 _ => 0,
             };
         }

@@ -15,6 +15,10 @@ public sealed partial class EventSceneHandler
         && (BattleContext.Field.chainAttackManager is { Destroyed: false, IsShown: true } || BattleContext.Camera.Moments.Striker != null)
         && !IsAskedNext;
 
+    /// <summary>Whether a text about a boss's low health had to wait until the boss was dead.</summary>
+    static bool IsTooLate(StageEventScript row) =>
+        row.section_kind == StageEventScript.SECTION_KIND.LOW_HP_BOSS && BattleContext.Units.boss.OrNull()?.Get<StageUnitStatus>()?.isDie() != false;
+
     /// <summary>Plays the next table row of the current section's story scene for this moment of the battle.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
     {
@@ -117,7 +121,9 @@ public sealed partial class EventSceneHandler
     IEnumerator<Wait> PlayAfterEntrance(StageEventScript row)
     {
         for (; IsBossToCome || MustWait(row); isLate |= !IsBossToCome) yield return Wait.Frame;
-        if (curEventScript == row) PlayTalkEvent(row);
+        if (curEventScript != row) yield break;
+        if (IsTooLate(row)) PlayNextEvent(row.section_kind);
+        else PlayTalkEvent(row);
     }
 
     void PlayTalkEvent(StageEventScript row)

@@ -105,15 +105,22 @@ public static class TutorialActions
         TutorialManager.Instance.WaitForPlayer(() => board.HasMoved, () => board is not { Destroyed: false, Object.ActiveInScene: true });
     }
 
-    /// <summary>Opens the mods and waits until the player has equipped one. If he owns none, the tutorial goes on at once.</summary>
+    /// <summary>Returns a slot in which a mod would help the shown hero, if possible an empty one. The first one if there is no such mod.</summary>
+    static SceneObject? FindModSlot()
+    {
+        if (FindInView<HeroBookView>(View.hero).OrNull()?.LastUpdateHeroData is not { } hero) return null;
+        return FindInView(View.hero, $"ModSlot{EquipmentAdvice.Mods(hero).OrderBy(advice => hero.ModID[advice.Place] > 0).FirstOrDefault().Place}");
+    }
+
+    /// <summary>Opens the mods and waits until the player has equipped one. If no hero needs one, the tutorial goes on at once.</summary>
     static void AskForMod()
     {
-        FindInView(View.hero, "ModSlot0")!.Get<Button>()!.Tap();
-        if (UserData.Instance.GetAllMods().Values.Sum() == 0) return;
-        int worn = Worn();
-        TutorialManager.Instance.WaitForPlayer(() => Worn() > worn, static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
+        FindModSlot()!.Get<Button>()!.Tap();
+        if (EquipmentAdvice.FindForMod() == null) return;
+        int[] before = Worn();
+        TutorialManager.Instance.WaitForPlayer(() => !Worn().SequenceEqual(before), static () => TutorialScreens.IsReached() && ScreenOf(View.mod) == null);
 
-        static int Worn() => HeroData.HEROES_LIST.Sum(static hero => hero.ModID.Count(static mod => mod > 0));
+        static int[] Worn() => [.. HeroData.HEROES_LIST.SelectMany(static hero => hero.ModID)];
     }
 
     /// <summary>
@@ -162,6 +169,15 @@ public static class TutorialActions
         TutorialManager.Instance.WaitForPlayer(
             () => heroes.LastUpdateHeroData is { previewSprayScript: { } tried } hero && tried.ID != hero.GetSprayID(),
             () => heroes == null || heroes.SubPanel != HeroScreenLayout.Scene.Spray);
+    }
+
+    /// <summary>The way to the explorations of a race with a hero who can go now, or of history if there is none.</summary>
+    static SceneObject? FindExploration()
+    {
+        var ways = new List<ExplorationStatus>();
+        ScreenOf(View.world)?.CollectBelow(ways);
+        var race = WorldExplorationInfo.FindRace();
+        return ways.OrderByDescending(way => way.Race == race).Select(static way => way.Object).FirstOrDefault();
     }
 
     /// <summary>Creates the action to open a view with a button of the main screen.</summary>
@@ -218,7 +234,7 @@ public static class TutorialActions
         Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(FindInView<WorldView>(View.world)!)));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
         Enter(SELECT.WORLD_JOE_HIDE, new(null, () => FindInView<JoeOnWorldMap>(View.world)!.PlayJoeButtonOff()));
-        Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => FindInView<ExplorationStatus>(View.world)?.Object));
+        Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(FindExploration));
         Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => FindInView(View.lineup, "Formation"), AskForMove));
         Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => FindInView(View.lineup, "ChainAttackSettingButton")));
         Enter(SELECT.LINEUP_BATTLE_START, new(() => FindInView(View.lineup, "BattleStartButton")));
@@ -234,7 +250,7 @@ public static class TutorialActions
 
         // Hero screen.
         Enter(SELECT.HERO_UPGRADE, new(() => FindInView(View.hero, "Upgrade")));
-        Enter(SELECT.FIRST_MOD_SELECT, new(() => FindInView(View.hero, "ModSlot0"), AskForMod));
+        Enter(SELECT.FIRST_MOD_SELECT, new(FindModSlot, AskForMod));
         Enter(SELECT.HERO_WEAPON, new(() => FindInView(View.hero, "ItemSlot"), AskForItem));
         Enter(SELECT.HERO_ABILITY, new(() => FindInView(View.hero, "AbilityButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
         Enter(SELECT.HERO_SKILL, new(() => FindInView(View.hero, "SkillButton"), () => FindInView<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
@@ -270,6 +286,7 @@ public static class TutorialActions
         Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END,
             new(() => FindInView(View.click_school, "studyButton"),
                 () => FindInView<ClickSchoolListData>(View.click_school)!.studyButton.Object.Part<Label>("Label").Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
+        Enter(SELECT.CLICK_SCHOOL_EXERCISE, new(null, LessonExercise.Begin));
         Enter(SELECT.ITEM_FIRST, new(() => FindInView(View.item, "Thing")));
         Enter(SELECT.ITEM_ROUTE, new(() => FindInView(View.item, "PathButton")));
         Enter(SELECT.ITEM_HERO, new(() => FindInView(View.item, "HeroButton")));

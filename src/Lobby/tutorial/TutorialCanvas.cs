@@ -16,9 +16,6 @@ public sealed class TutorialCanvas : Screen
     /// </summary>
     const float LongestSearch = 5, BetweenLooks = 0.1f;
 
-    /// <summary>Longest time in seconds for which the player can read a battle result before the guide speaks.</summary>
-    const float LongestReading = 2;
-
     /// <summary>Screen width to which the positions in the tutorial's table refer.</summary>
     const float Wide = 1280;
 
@@ -94,11 +91,13 @@ public sealed class TutorialCanvas : Screen
         presenting = Start(Present(row, words));
     }
 
-    /// <summary>Gives the player time to read what has just appeared, before the guide speaks. A touch ends the wait.</summary>
-    public IEnumerator<Wait> LetRead()
+    /// <summary>Gives the player time to look at what has just appeared, before the guide speaks. A touch ends the wait.</summary>
+    /// <param name="isNewPage">Whether no touch can be meant for what was shown before. Otherwise touches are ignored at the beginning.</param>
+    public IEnumerator<Wait> LetRead(float seconds, bool isNewPage)
     {
-        isReading = true;
-        for (float read = 0; isReading && read < LongestReading; read += Clock.Delta) yield return Wait.Frame;
+        float read = isNewPage ? 0 : CLICK_TIME;
+        if (!isNewPage) yield return Wait.Seconds(read);
+        for (isReading = true; isReading && read < seconds; read += Clock.Delta) yield return Wait.Frame;
         isReading = false;
     }
 

@@ -16,6 +16,9 @@ public sealed partial class TutorialManager
     /// <summary>Seconds for which the player sees the result of his action before the tutorial goes on.</summary>
     const float Look = 0.8f;
 
+    /// <summary>Seconds for which the player can read a battle result before the guide speaks, in addition to the time in the step's row.</summary>
+    const float Reading = 2;
+
     Coroutine steps, beginning, trying;
 
     /// <summary>
@@ -209,7 +212,9 @@ public sealed partial class TutorialManager
     IEnumerator<Wait> Play(TutorialScript row)
     {
         tutorialCanvas!.Clear(staysDark: row.IsAlhaPanel());
-        if (row.screen_before_time > Shortest) yield return Wait.Seconds(row.screen_before_time);
+        bool isResult = row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT;
+        float pause = row.screen_before_time + (isResult ? Reading : 0);
+        if (pause > Shortest) yield return Wait.For(tutorialCanvas.LetRead(pause, isNewPage: isResult));
         yield return Wait.Until(TutorialScreens.IsReached);
         if (row.left_hero != 0) tutorialCanvas.close(immediately: false); // The hero selection needs the whole screen.
         TutorialScreens.OpenScreenOf(row);
@@ -219,7 +224,6 @@ public sealed partial class TutorialManager
             tutorialCanvas.Clear(staysDark: false);
             yield return Wait.Seconds(row.screen_after_time);
         }
-        if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT) yield return Wait.For(tutorialCanvas.LetRead());
         if (row.tutorial_Id == LAST_TUTORIAL_ID && row.description == "0") close(immediately: false);
         else if (row.left_hero != 0)
         {

@@ -29,7 +29,12 @@ public static class TutorialScreens
             case BACKGROUND.HERO:
                 if (To(View.hero, HeroBookView.HubInitData))
                     UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!
-                        .InitForTutorial(row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_40 ? EquipmentAdvice.FindBadlyArmed() : null);
+                        .InitForTutorial(row.sort switch
+                        {
+                            SORT.GUIDE_CLICK_SCHOOL_ID_22 => EquipmentAdvice.FindForMod(),
+                            SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed(),
+                            _ => null,
+                        });
                 break;
             case BACKGROUND.BOOK: To(View.book); break;
             case BACKGROUND.WORLD: To(View.world, row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_64 ? WorldView.BuildInitData(WorldView.View.weekMission, 0) : null); break;

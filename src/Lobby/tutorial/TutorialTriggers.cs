@@ -68,11 +68,14 @@ static class TutorialTriggers
 
     internal static void OnLessonPaid(ClickSchoolScript lesson) => RequestTutorials(InClickSchool(lesson));
 
-    internal static void OnViewOpened(View view)
+    /// <param name="data">The parameter with which the view was opened.</param>
+    internal static void OnViewOpened(View view, string? data)
     {
         if (view == View.WarIsland) RequestTutorials(OnWarIsland());
-        // Explains that some mods help only one kind of hero. On the first day another tutorial explains this screen.
-        if (view == View.hero && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0)
+        // Explains that some mods help only one kind of hero. On the first day another tutorial explains this screen. A player who comes for
+        // something else, such as an upgrade after a defeat, isn't held up.
+        if (view == View.hero && data == HeroBookView.HubInitData
+            && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0)
             RequestTutorials([SORT.FIRST_SEAL]);
         if (view == View.question && UserData.Instance.GetSyncIndex() <= BeginnerSteps && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
             RequestTutorials([SORT.GUIDE_FIRST_QUESTION]);

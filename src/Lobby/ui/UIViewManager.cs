@@ -71,14 +71,14 @@ public sealed class UIViewManager : Screen
     /// <summary>Opens a screen above the current one and passes data to it. Does nothing if that screen is already shown.</summary>
     public void PushView(View view, string? data = null)
     {
-        if (views.Now != (int)view) Open(view, views.Push((int)view, data));
+        if (views.Now != (int)view) Open(view, data, views.Push((int)view, data));
     }
 
     /// <summary>Opens a screen above the current one. When the player returns, the current screen receives <c>save</c> as its data.</summary>
     [FixedName] public void SaveDataPushView(string? save, View view, string? data = null)
     {
         views.Keep(save);
-        Open(view, views.Push((int)view, data));
+        Open(view, data, views.Push((int)view, data));
     }
 
     /// <summary>Goes back by one page or screen.</summary>
@@ -88,11 +88,11 @@ public sealed class UIViewManager : Screen
     }
 
     /// <summary>Opens a screen in place of all others.</summary>
-    public void GoView(View view, string? data = null) => Open(view, views.Go((int)view, data));
+    public void GoView(View view, string? data = null) => Open(view, data, views.Go((int)view, data));
 
     public void GoMain()
     {
-        if (views.GoDown()) OnOpened(View.main);
+        if (views.GoDown()) OnOpened(View.main, null);
     }
 
     public void MainViewInitAction(string? data)
@@ -127,15 +127,15 @@ public sealed class UIViewManager : Screen
         }
     }
 
-    static void Open(View view, bool isOpening)
+    static void Open(View view, string? data, bool isOpening)
     {
-        if (isOpening) OnOpened(view);
+        if (isOpening) OnOpened(view, data);
     }
 
-    static void OnOpened(View view)
+    static void OnOpened(View view, string? data)
     {
         FirebaseAnalytics.Instance.SendView(GameMaster.Instance.LoadedScene.Name(), $"{view}");
-        TutorialTriggers.OnViewOpened(view);
+        TutorialTriggers.OnViewOpened(view, data);
     }
 
     void ShowWay()

@@ -20,6 +20,10 @@ public sealed partial class Requirements
 
     public bool AreMet(IPlayerInventory has, IPlayerRecords done) => FirstUnmet(has, done) == null;
 
+    /// <summary>Whether at most gold, chips or balls are missing.</summary>
+    public bool AreMetButForMoney(IPlayerInventory has, IPlayerRecords done) =>
+        all.TrueForAll(requirement => requirement.Column is "gold" or "chip" or "ball_super" || requirement.IsMet(has, done));
+
     public Requirement? FirstUnmet(IPlayerInventory has, IPlayerRecords done) => all.Find(requirement => !requirement.IsMet(has, done));
 
     void AddStage(TableReader row)

@@ -213,6 +213,20 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void Words_about_low_health_are_left_out_if_the_boss_dies_while_they_wait()
+    {
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
+        var hero = Arena.Place(2, isBlue: true, 6.5f, 2);
+        var boss = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
+        Arena.Place(Monster, isBlue: false, 16, 7);
+        BattleContext.Camera.Moments.ShowFall(boss, hero); // The story waits as long as the banner names the hero.
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
+        boss.Get<StageUnitStatus>()!.SetHP(0);
+        Seconds(4);
+        Assert.That((BattleContext.Camera.Moments.Striker, Story.IsSpeaking, Story.IsEventPlaying()), Is.EqualTo(((SceneObject?)null, false, false)));
+    }
+
+    [Test]
     public void Words_of_the_last_monsters_are_left_out_if_the_battle_ends_before_they_come()
     {
         Open(Scene(Moment.START_LAST_MOB_APPEAR, Direction.MSG));

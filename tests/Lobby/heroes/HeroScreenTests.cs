@@ -119,7 +119,11 @@ public sealed class HeroScreenTests : AccountBed
         else if (end == "left") screen.Object.Destroy();
         Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "the series of upgrades has ended", step: 0.1f);
         if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
-        if (end == "money short") Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
+        if (end == "money short")
+        {
+            Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
+            Assert.That(screen.Overclock.Try.Part<Label>("Outcome").Shows, Is.EqualTo(Shown(id).Rank > 50 ? "" : Lang.MSG("HERO_OVERCLOCK_FAILED")));
+        }
         Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "the other hero is unchanged");
         (int, int, int, int) here = (UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech);
         DiscardDataAndSignIn();
@@ -182,7 +186,7 @@ public sealed class HeroScreenTests : AccountBed
         Assert.That(Shown(lineup[1]).ModID, Is.EqualTo(new[] { 3, 13, 0, 0, 0 }));
         Tap("Answers/Ok");
         int spare = UserData.Instance.GetAllMods()[13];
-        ChangeAndSignIn("'$.Mods', json('{\"101\": 1}')");
+        ChangeAndSignIn("'$.Mods', json('{\"101\": 1}'), '$.Gold', 100000, '$.Chip', 100");
         PinAll(lineup[1]);
         Tap("Answers/No"); // The game asks, because a legendary mod would be lost.
         Tap("NoButton");
@@ -194,7 +198,9 @@ public sealed class HeroScreenTests : AccountBed
         Assert.That((Loop.Scenes.Get<DazoRecommendPopup>()!.CopyPrice.Active, Boxes().Any(text => text.Contains("100,000") && text.Length > 20)), Is.EqualTo((true, true)),
             "the price of a copy stands in the popup and in the question");
         Tap("Answers/No");
-        Tap("NoButton");
+        Seconds(0.5f);
+        Assert.That(Boxes(), Has.Some.EqualTo(Lang.MSG("MOD_RECOMMEND_BEST")), "the advice for a player who doesn't pay");
+        Tap("OkButton");
         Assert.That(UserData.Instance.Gold, Is.EqualTo(100_000));
         ChangeAndSignIn($"'$.Mods', json('{{\"13\": {spare}}}')");
         Change("'$.Mods', json('{}')"); // As if another device had used the mod first.
@@ -221,12 +227,13 @@ public sealed class HeroScreenTests : AccountBed
     }
 
     [Test]
-    public void Tutorial_selects_a_hero_of_the_lineup_whose_first_mod_slot_is_empty()
+    public void Lesson_about_mods_selects_a_hero_of_the_lineup_whose_first_mod_slot_is_empty()
     {
-        HeroData.HEROES_LIST.First(static hero => !hero.IsOwn).Purchase(); // Has the lowest levels.
+        HeroData.HEROES_LIST.First(static hero => !hero.IsOwn).Purchase(); // Could use a mod, too.
+        UserData.Instance.IncMod(3, 1);
         foreach (int id in lineup) (Shown(id).Rank, Shown(id).ModID[0]) = (id == lineup[2] ? 6 : 5, id == lineup[2] ? 0 : 3);
         Open(lineup[0]);
-        screen.InitForTutorial();
+        screen.InitForTutorial(EquipmentAdvice.FindForMod());
         Seconds(0.3f);
         Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(lineup[2])));
     }

@@ -169,7 +169,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void Last_mod_of_a_rank_leaves_the_rewards_of_a_defence_when_it_is_equipped()
     {
         int mod = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
-        Change(account => account["Mods"] = new JsonObject { [$"{mod}"] = 1 });
+        Change(account =>
+        {
+            account["Mods"] = new JsonObject { [$"{mod}"] = 1 };
+            foreach (var hero in account["Heroes"]!.AsArray()) (hero!["t"], hero["m0"]) = (1, 11);
+        });
         DiscardDataAndSignIn();
         End(isWin: true, item: 0);
         result.ResultOn([new() { kind = SceneType.WARISLAND_DEFENCE, isWin = true, gold = 5, mod_id = mod }], isWin: true);
@@ -178,7 +182,13 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Ui.Click(row.Object);
         Seconds(0.3f);
         var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
-        Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
+        foreach (string answer in (string[])["No", "Yes"])
+        {
+            Assert.That((room.Object.Active, UserData.Instance.GetModCount(mod, out _)), Is.EqualTo((true, true)));
+            Ui.Click(room.EquipHeroSelectButtons.Object.Children[0]);
+            Ui.Click($"Answers/{answer}"); // The game asks, because the hero's present mod would be lost.
+            Seconds(0.5f);
+        }
         Until(() => !room.Object.Active, "the hero has the mod");
         Assert.That((result.RewardsPanel.Object.Active, row.Object.Active), Is.EqualTo((true, false)));
     }
@@ -223,9 +233,6 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Choose();
         var striker = lineup.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
         Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
-        int papersOfMyth = 70;
-        Assert.That(from hero in lineup where EquipmentAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0 select hero.UNIT_SCRIPT.race,
-            Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
 
         End(isWin: false, item: 0);
         Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
@@ -238,6 +245,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]),
             Is.EqualTo((strike, 0,
                 $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
+
+        int papersOfMyth = 70;
+        UserData.Instance.IncMod(papersOfMyth, 1);
+        Assert.That(from hero in lineup where EquipmentAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0 select hero.UNIT_SCRIPT.race,
+            Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
     }
 
     /// <summary>The hero's only slot is empty or holds a mod that suits him, but is of a lower rank than the other one.</summary>

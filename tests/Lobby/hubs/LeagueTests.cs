@@ -66,6 +66,15 @@ public sealed class LeagueTests : AccountBed
         }, "the end of the explanation", 20, step: 1);
         Ui.Click("Signs/Rules");
         Assert.That(Ui.Reaches("EnemyLineupButton/RestHeroButton"), Is.False);
+
+        var hero = HeroData.HEROES_LIST.First(static hero => LineupManager.Instance.IsLeagueRest(hero.ID));
+        Change(account => account.Join(hero.ID, GameContent.Find()));
+        DiscardDataAndSignIn();
+        bool isChanged = false;
+        LineupManager.Instance.SetLineup(LineupManager.KIND.LEAGUE, 0, 0, hero.ID, () => isChanged = true);
+        Until(() => isChanged, "a resting hero in the line-up");
+        EnterView(View.league);
+        Until(() => Loop.Scenes.Find("LineupButton/Behind/Words")?.Get<Label>()!.Shows == Lang.FORMAT("LINEUP_RESTING", hero.GetName()), "the warning");
     }
 
     [Test]

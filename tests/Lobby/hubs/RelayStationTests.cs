@@ -7,7 +7,7 @@ public sealed class RelayStationTests : InventoryBed
 
     static RelayStationView Room => Lobby.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!;
 
-    int shownAgain; // Number of heroes who appeared again after the last series.
+    int met; // Number of new heroes at whom the last series has waited.
 
     static bool IsReceiptThere => Room.RewardHistory.Object.ActiveInScene;
 
@@ -20,8 +20,8 @@ public sealed class RelayStationTests : InventoryBed
         Tap("Till/AutoButton");
         int known = HeroData.HEROES_LIST.Count(hero => hero.IsOwn);
         Unroll(balls: 3);
-        Assert.That((User.BallSuper, shownAgain), Is.EqualTo((0, HeroData.HEROES_LIST.Count(hero => hero.IsOwn) - known)));
-        Assert.That(shownAgain, Is.Positive, "this series brings a hero");
+        Assert.That((User.BallSuper, met), Is.EqualTo((0, HeroData.HEROES_LIST.Count(hero => hero.IsOwn) - known)));
+        Assert.That(met, Is.Positive, "this series brings a hero");
 
         Choose("NormalBall");
         for (int i = 0; i < 4; i++) Tap("Till/PlusButton");
@@ -288,14 +288,23 @@ public sealed class RelayStationTests : InventoryBed
 
     void Unroll(int balls)
     {
+        met = 0;
         Tap("Till/OpenButton");
-        Until(() => Room.RewardHistory.addCount == balls, $"{balls} balls", step: 0.1f);
+        while (Room.RewardHistory.addCount < balls)
+        {
+            Until(() => Room.RewardHistory.addCount == balls || Ui.Reaches("Again/Along"), $"{balls} balls", step: 0.1f);
+            if (!Ui.Reaches("Again/Along")) continue;
+            met++;
+            Tap("More/ReOpen");
+            Seconds(1);
+        }
+        AwaitOffer();
+        if (Ui.Reaches("Again/Along")) met++;
         Finish(balls);
     }
 
     void Finish(int balls)
     {
-        shownAgain = 0;
         AwaitOffer();
         Ui.Press(Key.Back);
         Until(() => IsReceiptThere, "the summary of the opened balls", step: 0.1f);
@@ -312,12 +321,7 @@ public sealed class RelayStationTests : InventoryBed
             Is.EqualTo((true, false, hasList)), "one step back, where the button is bright if it opens a list");
         Ui.Press(Key.Back);
         Until(() => !IsReceiptThere, "the balls are selectable again", 10, step: 0.1f);
-        for (; PopupReward.IsOn(); Seconds(1)) // New heroes of the series appear again.
-        {
-            AwaitOffer();
-            Tap("Again/Ok");
-            shownAgain++;
-        }
+        Assert.That(PopupReward.IsOn(), Is.False, "no hero is shown twice");
     }
 
     void AwaitOffer() => Until(() => Ui.Reaches("More/Leave") || Ui.Reaches("Again/Ok"), "the buttons under the rewards", step: 0.1f);

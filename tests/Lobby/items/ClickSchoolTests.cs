@@ -28,7 +28,11 @@ public sealed class ClickSchoolTests : InventoryBed
     public async Task Each_lesson_leads_to_its_view_and_back_to_its_entry()
     {
         await Begin();
-        Change(FillInventory);
+        Change(account =>
+        {
+            FillInventory(account);
+            (account.Heroes[^1].r, account.Heroes[^1].t) = (60, 60); // Can go on an exploration, because he is in no lineup.
+        });
         DiscardDataAndSignIn();
         EnterMainView();
         var lessons = ClickSchoolScript.GET_LIST(ClickSchoolScript.SORT.LEARNING).ToList();

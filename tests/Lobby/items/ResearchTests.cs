@@ -37,6 +37,26 @@ public sealed class ResearchTests : AccountBed
     }
 
     [Test]
+    public async Task Advice_leaves_the_bookmarks_that_a_hero_at_the_desk_needs()
+    {
+        const int LampBearer = 503, Needed = 21;
+        await Begin();
+        foreach (int battles in (int[])[0, 100])
+        {
+            Change(account =>
+            {
+                account.Gold = 0;
+                account.Mods[Needed] = 2;
+                account.Records.TotalWorld = battles;
+            });
+            DiscardDataAndSignIn();
+            Assert.That(ResearchScript.GET(LampBearer)!.IsComplete(), Is.False);
+            Assert.That(HeroData.GET_HERO_DATAS().Any(hero => hero.IsOwn && ModAdvice.Get(hero).Changes.Any(row => row.Better!.ID == Needed)),
+                Is.EqualTo(battles == 0), $"after {battles} battles");
+        }
+    }
+
+    [Test]
     public async Task Click_during_a_celebration_starts_the_research_that_the_player_sees()
     {
         await Begin();
@@ -50,6 +70,9 @@ public sealed class ResearchTests : AccountBed
         DiscardDataAndSignIn();
         EnterView(View.research, "MOD");
         var list = Loop.Scenes.Get<ResearchView>()!.HeroList;
+        var labels = new List<Label>();
+        list.RowOf(0)!.Part("Study/Desc").CollectBelow(labels);
+        Assert.That(string.Join(' ', labels.Select(static label => label.Shows)), Does.Contain($"{Lang.FORMAT("RESEARCH_USES_UP", ModScript.GET(1)!.name)} 5"));
         string[] names = Names();
         var place = Button(0).Get<Rect>()!.ScreenBox().Center;
         Ui.Click(Button(0));

@@ -25,6 +25,8 @@ public sealed class ToChipPileTests
         Assert.That(pile.Buttons, Is.EqualTo(33), "selected items stay selected");
         pile.KeepsForClanResearch = true;
         Assert.That((pile.Buttons, pile.Ready, pile.Shown), Is.EqualTo((32, new[] { rare }, new[] { few, rare })), "no row moves");
+        pile.SortKeptLast();
+        Assert.That(pile.Shown, Is.EqualTo(new[] { rare, few }));
         Assert.That(new[] { ToChipYield.ChipsFor(ToChipYield.Kind.Item, 2), ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 3),
             ToChipYield.ChipsFor(ToChipYield.Kind.Mod, 2) },
             Is.EqualTo(new[] { 0, 0, 20 }));

@@ -59,6 +59,7 @@ public sealed class ClanTests : AccountBed
         Tap("ResearchView/Tabs/Row/Friendly");
         Until(() => Find(Garden, "MossyKettle") != null, "the friendly matches");
         Tap($"{Garden}/Left/View/Content/MossyKettle");
+        Until(() => Room(Garden).Find("Right/Strengths")!.ActiveInScene, "the strength of both");
         Tap($"{Garden}/HeroLineupController/BattlePanel/BattleButton");
         Until(() => IsResultShown, "the result of the match", 120, step: 0.5f);
         LeaveBattleTo(View.clan);

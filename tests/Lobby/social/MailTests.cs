@@ -18,6 +18,18 @@ public sealed class MailTests : AccountBed
     static ScrollList List => Loop.Current.Scenes.Get<MailList>()!.View;
 
     [Test]
+    public async Task Footprint_of_the_day_leads_to_its_present()
+    {
+        await Begin();
+        Enter();
+        PopupAttendance.SHOW(null);
+        Seconds(2);
+        Ui.Click($"Attendance/Days/{UserRecord.Instance.AttendanceCount}Day");
+        Until(() => List.RowOf(0) is { ActiveInScene: true }, "the letters");
+        Assert.That(List.RowOf(0)!.Get<Message>()!.Title.Text, Is.EqualTo($"[{Lang.MSG("PlaceAttendance")}]"));
+    }
+
+    [Test]
     public async Task Hundredth_copy_waits_in_the_mail_until_there_is_room_and_is_in_the_history()
     {
         await Begin();

@@ -8,12 +8,13 @@ public sealed class TutorialActionTests : OnlineBed
     /// <summary>The space for text and name in the dialogue.</summary>
     const float LineWidth = 870, SheetHeight = 80, SlipWidth = 226;
 
-    /// <summary>Actions that start and leave battles or open the first ball. The tests of the tutorial itself use them.</summary>
+    /// <summary>Actions that need a battle, the first ball or a lesson. Other tests of tutorials use them.</summary>
     static readonly SELECT[] elsewhere =
     [
         SELECT.NO_EVENT, SELECT.MESSAGE, SELECT.VR_CLASS, SELECT.TUTORIAL_SKIP_POPUP, SELECT.WORLD_NORMAL_BATTLE, SELECT.BATTLE_RESULT_MAIN,
         SELECT.BATTLE_RESULT_EXIT,
         SELECT.LEAGUE_BATTLE_START, SELECT.LEAGUE_BATTLE_START_GOLD_OK, SELECT.LINEUP_BATTLE_START, SELECT.RELAY_STATION_BALL_SUPER, SELECT.RELAY_STATION_OPEN,
+        SELECT.CLICK_SCHOOL_EXERCISE,
     ];
 
     /// <summary>Actions to test, in their order, with the view in which they start.</summary>

@@ -26,6 +26,22 @@ public sealed class TutorialTests : TutorialBed
     }
 
     [Test]
+    public async Task Buttons_of_the_first_results_work_before_the_guide_speaks()
+    {
+        await Begin();
+        foreach (var (row, button) in ((int, string)[])[(1022, "Exit"), (1034, "Home")])
+        {
+            PlayUntil(() => StepId == row && BattleContext.IsOver, "to a result");
+            Assert.That(new[] { "Start", "Exit", "Home" }.Where(name => Loop.Scenes.Find($"Buttons/{name}")!.Active), Is.EqualTo(new[] { button }));
+            Seconds(0.1f);
+            var at = Loop.Scenes.Find($"Buttons/{button}")!.Get<Rect>()!.ScreenBox().Center;
+            Ui.Pointer.Down(at);
+            Ui.Pointer.Up(at);
+            Until(() => !BattleContext.IsOpen, "the result closes", 3);
+        }
+    }
+
+    [Test]
     public async Task Tutorial_begins_before_new_packs_are_downloaded()
     {
         ContentPackTests.List([ContentPackTests.Pack("later", ("pictures/bar/new.png", ContentPackTests.Picture))]);

@@ -124,6 +124,12 @@ public sealed class TutorialTriggerTests : TutorialBed
         GameMaster.Instance.GoBack();
         Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
         UserData.Instance.IncMod(4, 1);
+        // A defeat leads to the same view in this way, with a button to upgrade heroes.
+        GameMaster.Instance.SceneToUIFlow(View.hero, ILobby.Current.GetHeroViewParameter(HeroData.HEROES_LIST[0].ID, LineupManager.KIND.WORLD));
+        Until(() => GameMaster.Instance.isLoadingComplete, "the hero");
+        Assert.That(Listen(), Is.Empty, "the player came to upgrade a hero");
+        GameMaster.Instance.GoBack();
+        Until(() => UIViewManager.Instance.IsMain() && TutorialScreens.IsReached(), "the main view", step: 0.1f);
         Ui.Click("Heroes");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_SEAL }));
         Assert.That(Loop.Scenes.Find("HeroTypeInfoToolTip") != null, "the tap has opened the tooltip");

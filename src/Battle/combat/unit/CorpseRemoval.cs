@@ -150,7 +150,7 @@ sealed class CorpseRemoval
 
     IEnumerable<Wait> Remove()
     {
-        unit.Object.Get<ShadowScript>()?.TurnOffShadow();
+        if (!IsBoss) unit.Object.Get<ShadowScript>()?.TurnOffShadow(); // A boss that lies there without one would seem to float.
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
         {
             if (IsBoss)
@@ -209,7 +209,7 @@ sealed class CorpseRemoval
     {
         unit.Transform.LocalScale = size with { Y = size.Y * MathF.Max(0, 1 - MathF.Pow(seconds / FoldingTime, 2)) };
         bool isVisible = seconds < FoldingTime;
-        foreach (var figure in unit.actorFxEvent!.charRenderer) figure.Enabled = isVisible;
+        foreach (var figure in unit.actorFxEvent!.charRenderer) (figure.Enabled, figure.ShadowDepth) = (isVisible, 1 - seconds / FoldingTime);
         foreach (var part in unit.Object.Children) part.Active = isVisible; // The boss's weapon, and the ring on the ground below the boss.
     }
 }

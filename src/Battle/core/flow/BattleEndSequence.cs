@@ -18,8 +18,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     const float BannerTime = 3.4f, DefeatTime = 1.4f;
 
-    /// <summary>Seconds after which the last hero leaves. By then, the result page usually covers the field.</summary>
-    const float LastStays = 1.2f;
+    /// <summary>Seconds after which the last hero leaves. By then, the result page covers the field, even if the server answers slowly.</summary>
+    const float LastStays = 4;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float LongestBanner = 10;
@@ -85,8 +85,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>
-    /// Coroutine that lets the heroes cheer under the banner, then leave one by one. The last hero and a defeated boss stay until the result page covers
-    /// them, so that the picture never shows the loser alone.
+    /// Coroutine that lets the heroes cheer under the banner, then leave one by one. With a window, the last hero and a defeated boss stay until the
+    /// result page covers them, so that the picture never shows the loser alone.
     /// </summary>
     IEnumerator<Wait> CelebrateVictory()
     {
@@ -107,7 +107,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         foreach (var hero in cast)
         {
             if (hero == null) continue;
-            if (hero == cast[^1]) BattleContext.Field.After(LastStays, () => Leave(hero));
+            if (hero == cast[^1] && controller.Loop.View.HasWindow) BattleContext.Field.After(LastStays, () => Leave(hero));
             else BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }

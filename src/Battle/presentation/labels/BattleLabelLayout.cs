@@ -122,13 +122,23 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.</summary>
     static bool IsAtCard(Sign sign) => sign.Kind == Sign.Kinds.Word && BattleContext.Display.GetCardPosition(sign.Unit!) != null;
 
+    /// <summary>Whether a speech bubble of a unit can be read now.</summary>
+    public bool IsSpeaking(SceneObject unit)
+    {
+        foreach (var sign in shown)
+            if (sign.Kind == Sign.Kinds.Speech && sign.Unit == unit && sign.IsRead) return true;
+        return false;
+    }
+
     /// <summary>
-    /// Whether speech must be hidden, because a skill name covers it or there are too many skill names. Actors of a story scene are only hushed
-    /// by close-ups.
+    /// Whether speech must be hidden, because its speaker is outside of the picture, a skill name covers it, or there are too many skill names.
+    /// Actors of a story scene are only hushed by close-ups.
     /// </summary>
     public bool IsDrowned(Sign speech)
     {
         if (IsHushed || IsFightHushed && speech.Unit.OrNull()?.Get<StageUnitStatus>() != null) return true;
+        if (Loop.View.HasWindow && speech.Unit is { Destroyed: false } speaker
+            && BattleContext.Camera.getUICameraPos(speaker.Transform.Position).X is var x && (x < 0 || x > screen.Size.X)) return true;
         var box = speech.Covers;
         int calls = 0;
         foreach (var other in shown)

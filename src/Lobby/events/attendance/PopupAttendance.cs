@@ -65,6 +65,13 @@ public sealed class PopupAttendance : Screen
         RelayStationView.ShowPass();
     }
 
+    /// <summary>Opens the letters, one of which contains the present of the current day.</summary>
+    public void OnClickToday()
+    {
+        CloseAtOnce();
+        UIViewManager.Instance.PushView(View.message, "message");
+    }
+
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;
 
     protected override void OnShow()
@@ -92,7 +99,7 @@ public sealed class PopupAttendance : Screen
     static void ShowSlot(SceneObject slot, int day, int count, bool isFirst)
     {
         slot.Part<Image>("Reward").Grey = day < count;
-        slot.Part("TodayMask").Active = day == count;
+        slot.Get<Button>()!.Usable = slot.Part("TodayMask").Active = day == count;
         slot.Part("Stamp").Active = day == count && !isFirst;
     }
 

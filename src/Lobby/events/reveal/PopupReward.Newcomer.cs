@@ -5,7 +5,7 @@ public sealed partial class PopupReward
 {
     const LineupManager.KIND WorldLineup = LineupManager.KIND.WORLD;
 
-    /// <summary>Seconds for which a new hero is shown while rewards open automatically, so that the player can read the text.</summary>
+    /// <summary>Seconds for which a new hero is shown if the player can't stop the series, so that he can read the text.</summary>
     const float Meeting = 2.5f;
 
     /// <summary>A hero's power is multiplied by this if nobody else in the lineup has his role. He is then less likely to be replaced.</summary>

@@ -29,7 +29,9 @@ public sealed partial class PopupReward
         /// <summary>The player opens the next reward or leaves.</summary>
         NormalOpen,
 
-        /// <summary>The next reward opens by itself until the player presses the stop button or the back key.</summary>
+        /// <summary>
+        /// The next reward opens by itself until the player presses the stop button or the back key. After a new hero, the series waits for a touch.
+        /// </summary>
         AutoOpen,
 
         /// <summary>Many balls (reward containers) are opened at once, and only a progress bar is shown.</summary>

@@ -248,11 +248,14 @@ public sealed partial class PopupReward : Screen
         }
         Hush.Active = false;
         if (Newcomer == null) RevealQueue.MarkShown(rewards); // A new hero is marked when the player has decided whether to add him to the lineup.
-        if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
+        if (GoesOn) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
         backButtonEnabled = true;
-        if (openType is OpenType.AutoOpen or OpenType.CantClose) OnClickReOpen();
+        if (GoesOn) OnClickReOpen();
         else ShowButtons(reOpenFunc != null);
     }
+
+    /// <summary>Whether the next rewards open without a touch. A series waits at each new hero, whom the player can add to the lineup.</summary>
+    bool GoesOn => openType == OpenType.CantClose || (openType == OpenType.AutoOpen && Newcomer == null);
 
     IEnumerator<Wait> LandCards()
     {
@@ -266,7 +269,8 @@ public sealed partial class PopupReward : Screen
 
     void ShowButtons(bool isMore)
     {
-        (More.Active, Ok.Active, Again.Active) = (isMore, !isMore, true);
+        (More.Active, Ok.Active, Again.Active, Series.Active) = (isMore, !isMore, true, false);
+        More.Part<Label>("ReOpen/Label").Text = Lang.MSG(openType == OpenType.AutoOpen ? "ResumeBattle" : "REVEAL_AGAIN"); // The series goes on by itself.
         OfferForLineup(isMore);
         DelayButtons();
     }
@@ -289,7 +293,6 @@ public sealed partial class PopupReward : Screen
     IEnumerator<Wait> OpenNext(Action next)
     {
         MarkSeen();
-        if (openType == OpenType.AutoOpen) ShowHeroesLater();
         foreach (var card in rewardItem) card.Clear();
         yield return Wait.RealSeconds(isBrisk ? Gone : Away);
         isStageEmpty = true;
@@ -304,15 +307,6 @@ public sealed partial class PopupReward : Screen
         RevealQueue.MarkShown(rewards);
         foreach (var card in rewardItem)
             if (card.Weapon is { } item) PopupAlarmManager.Instance.PushWeapon(item);
-    }
-
-    /// <summary>
-    /// Lets each new hero appear again after the automatic series, because the player can't add heroes to the lineup during it.
-    /// </summary>
-    void ShowHeroesLater()
-    {
-        foreach (var reward in rewards)
-            if (reward.type == ResourceType.hero) RevealQueue.Add(openKind, [reward]);
     }
 
     void Leave()

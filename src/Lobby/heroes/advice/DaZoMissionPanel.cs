@@ -33,10 +33,10 @@ public sealed class DaZoMissionPanel : Screen
 
     /// <summary>
     /// Recommended mods for the hero, one for each slot. If he can wear only one super mod, a copy of the third mod replaces the
-    /// second one.
+    /// second one. Mods that the player has and that are worth more replace those of the table.
     /// </summary>
-    int[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
-        ? heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set
+    ModScript[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
+        ? ModAdvice.Get(heroData!).Complete(heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set)
         : [];
 
     public bool isCompelteMission() => State == MissionState.DazoRecommend || Count(State) >= Needed;
@@ -70,7 +70,7 @@ public sealed class DaZoMissionPanel : Screen
         DazoRecommendPopup.SHOW_REWARD(gold, chip);
     }
 
-    public void OnClickEquip() => DazoRecommendPopup.SHOW_COMPARE(heroData!.ID, Set);
+    public void OnClickEquip() => DazoRecommendPopup.SHOW_RECOMMEND(heroData!.ID);
 
     protected override void OnCreate()
     {
@@ -78,7 +78,7 @@ public sealed class DaZoMissionPanel : Screen
         {
             int place = i;
             cells.Add(HeroSlotsPanel.Part($"Mods/{i}"));
-            cells[i].Get<Button>()!.Tapped += () => Explain(ModScript.GET(Set[place])!);
+            cells[i].Get<Button>()!.Tapped += () => Explain(Set[place]);
         }
     }
 
@@ -103,9 +103,9 @@ public sealed class DaZoMissionPanel : Screen
             CompelteButton.Usable = count >= Needed;
             return;
         }
-        int[] set = Set;
+        var set = Set;
         MissionDesc.Text = RecommendModScript.GET(heroData?.ID ?? 0)?.desc ?? "";
-        for (int i = 0; i < set.Length; i++) cells[i].Part<Image>("Mod").Sprite = ModScript.GET(set[i])?.GetImage();
+        for (int i = 0; i < set.Length; i++) cells[i].Part<Image>("Mod").Sprite = set[i].GetImage();
     }
 
     void Explain(ModScript mod) =>

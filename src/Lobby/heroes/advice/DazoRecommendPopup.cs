@@ -13,7 +13,6 @@ public sealed class DazoRecommendPopup : Screen
     public required SceneObject RewardPopupPanel { get; set; }
     public required Layout CompareGroup { get; set; }
     public required SceneObject GetPathGroup { get; set; }
-    public required SceneObject ModNoneGroup { get; set; }
     public required Label DazoTalk { get; set; }
 
     /// <summary>Text that names the mods which are lost if the player equips the recommended ones.</summary>
@@ -23,49 +22,34 @@ public sealed class DazoRecommendPopup : Screen
     public required SceneObject CopyPrice { get; set; }
 
     public required Button NoButton { get; set; }
-    public required Button RecommendButton { get; set; }
     public required Button EquipButton { get; set; }
     public required Button OkButton { get; set; }
     public required Button RewardButton { get; set; }
     public required Label GoldCount { get; set; }
     public required Label ChipCount { get; set; }
 
-    static IEnumerable<int> Chosen(ModAdvice advice) => advice.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID);
+    static IEnumerable<int> Chosen(ModAdvice advice) => advice.Changes.Select(static row => row.Better!.ID);
 
     static DazoRecommendPopup? Shared() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DAZO_RECOMMEND)?.Get<DazoRecommendPopup>();
 
-    /// <summary>Opens the popup with the best mods for a hero among all that the player owns.</summary>
+    /// <summary>Opens the popup and compares a hero's mods with the best ones among all that the player owns.</summary>
     public static void SHOW_RECOMMEND(int hero_id) => Shared()?.SetCompare(hero_id);
-
-    /// <summary>Opens the popup and compares the hero's mods with a given set.</summary>
-    public static void SHOW_COMPARE(int hero_id, int[] recommend_mod) => Shared()?.SetCompare(hero_id, recommend_mod);
 
     public static void SHOW_REWARD(int gold, int chip) => Shared()?.ShowReward(gold, chip);
 
     public void SetCompare(int hero_id)
     {
-        var (hero, owned) = Open(hero_id);
-        if (owned.Count == 0) return;
-        Show(ModAdvice.Choose(hero, owned));
-        bool isBetter = advice!.HasChanges;
-        DazoTalk.Text = isBetter
-            ? Lang.FORMAT("MOD_RECOMMEND_HERO", hero.UNIT_SCRIPT.name, hero.UNIT_SCRIPT.GetFeatureString())
-            : Lang.MSG("MOD_RECOMMEND_BEST");
-        ShowButtons(isBetter ? [NoButton, EquipButton] : [OkButton]);
+        heroData = HeroData.GET(hero_id)!;
+        bool hasMods = UserData.Instance.GetAllMods().Count > 0;
+        Appear(Advice);
+        (CompareGroup.Object.Active, GetPathGroup.Active) = (hasMods, !hasMods);
+        if (hasMods) Show(ModAdvice.Get(heroData));
+        else
+        {
+            (DazoTalk.Key, Lost.Text, CopyPrice.Active) = ("MOD_RECOMMEND_MOD_NONE_TALK", "", false);
+            ShowButtons(OkButton);
+        }
     }
-
-    public void SetCompare(int hero_id, int[] recommend_mod)
-    {
-        var (hero, owned) = Open(hero_id);
-        if (owned.Count == 0) return;
-        Show(ModAdvice.Compare(hero, owned, recommend_mod));
-        bool isBetter = advice!.HasChanges;
-        (CompareGroup.Object.Active, ModNoneGroup.Active) = (isBetter, !isBetter);
-        DazoTalk.Key = isBetter ? "MOD_RECOMMEND_DAZO_TALK" : "MOD_RECOMMEND_NONE_DESC";
-        ShowButtons(isBetter ? [NoButton, EquipButton] : [NoButton, RecommendButton]);
-    }
-
-    public void OnclickRecommendMod() => SetCompare(heroData!.ID);
 
     public void OnClickCancel() => OnClickOk();
 
@@ -78,7 +62,7 @@ public sealed class DazoRecommendPopup : Screen
     public void OnClickEquip()
     {
         if (!pinning.Ended) return;
-        if (advice!.Rows.Any(row => row is { IsChange: true, Now.Rank: >= UIDefine.RANK.LEGENDARY }))
+        if (advice!.Changes.Any(row => row.Now?.Rank >= UIDefine.RANK.LEGENDARY))
             PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), Lost.Text, modal: true, recommendEquip, null);
         else recommendEquip();
     }
@@ -102,20 +86,6 @@ public sealed class DazoRecommendPopup : Screen
     /// <summary>Resets the flag that the popup is closing, in case it is hidden before its closing animation has ended.</summary>
     protected override void OnHide() => isLeaving = false;
 
-    (HeroData Hero, Dictionary<int, int> Owned) Open(int hero_id)
-    {
-        heroData = HeroData.GET(hero_id)!;
-        var owned = UserData.Instance.GetAllMods();
-        Appear(Advice);
-        (CompareGroup.Object.Active, ModNoneGroup.Active, GetPathGroup.Active) = (owned.Count > 0, false, owned.Count == 0);
-        Lost.Text = "";
-        CopyPrice.Active = false;
-        if (owned.Count > 0) return (heroData, owned);
-        DazoTalk.Key = "MOD_RECOMMEND_MOD_NONE_TALK";
-        ShowButtons(OkButton);
-        return (heroData, owned);
-    }
-
     void Appear(SceneObject view)
     {
         (Advice.Active, RewardPopupPanel.Active) = (view == Advice, view == RewardPopupPanel);
@@ -125,9 +95,14 @@ public sealed class DazoRecommendPopup : Screen
     void Show(ModAdvice shown)
     {
         advice = shown;
+        bool isBetter = shown.Changes.Any();
+        var unit = heroData!.UNIT_SCRIPT;
+        DazoTalk.Text = !isBetter ? Lang.MSG("MOD_RECOMMEND_BEST")
+            : shown.HasMainEffect ? Lang.FORMAT("MOD_RECOMMEND_HERO", unit.name, unit.GetFeatureString()) : Lang.MSG("MOD_RECOMMEND_DAZO_TALK");
+        ShowButtons(isBetter ? [NoButton, EquipButton] : [OkButton]);
         for (int i = 0; i < rows.Count; i++) rows[i].SetData(shown.Rows[i], i);
-        string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(), shown.Rows.Where(row => row is { IsChange: true, Now: not null }).Select(row => row.Now!.name));
-        Lost.Text = lost != "" ? Lang.FORMAT("MOD_RECOMMEND_LOST", lost) : shown.HasChanges ? Lang.MSG("MOD_EQUIP_STAYS") : "";
+        string lost = string.Join(Lang.GET_COMMA_WITH_SPACE(), shown.Changes.Where(row => row.Now != null).Select(row => row.Now!.name));
+        Lost.Text = lost != "" ? Lang.FORMAT("MOD_RECOMMEND_LOST", lost) : isBetter ? Lang.MSG("MOD_EQUIP_STAYS") : "";
         var (gold, chip) = EquipmentCopyRules.PriceOf(EquipmentCopyRules.LastSupers(Chosen(shown)));
         CopyPrice.Active = gold > 0;
         ShowPrice("Gold", gold, UserData.Instance.Gold);
@@ -143,7 +118,7 @@ public sealed class DazoRecommendPopup : Screen
 
     void ShowButtons(params ReadOnlySpan<Button> offered)
     {
-        foreach (var button in (ReadOnlySpan<Button>)[NoButton, RecommendButton, EquipButton, OkButton]) button.Object.Active = false;
+        foreach (var button in (ReadOnlySpan<Button>)[NoButton, EquipButton, OkButton]) button.Object.Active = false;
         foreach (var button in offered) button.Object.Active = true;
     }
 
@@ -155,15 +130,16 @@ public sealed class DazoRecommendPopup : Screen
         Appear(RewardPopupPanel);
     }
 
+    /// <summary>Equips the recommended mods. If the player doesn't want to pay for a super mod, the popup recommends free mods instead.</summary>
     void recommendEquip() =>
-        EquipmentCopyRules.AskPrice(Chosen(advice!), () => pinning = Start(requestEquip(heroData!, advice!)));
+        EquipmentCopyRules.AskPrice(Chosen(advice!), () => pinning = Start(requestEquip(heroData!, advice!)),
+            () => Show(ModAdvice.Get(heroData!, canPay: false)));
 
     IEnumerator<Wait> requestEquip(HeroData hero, ModAdvice chosen)
     {
         var refused = new List<string>();
-        foreach (var row in chosen.Rows)
+        foreach (var row in chosen.Changes)
         {
-            if (!row.IsChange) continue;
             (bool hasAnswered, bool isDone) = (false, false);
             hero.RequestEquipMod(row.Place, row.Better!.ID, WhileAlive((bool answer) => (hasAnswered, isDone) = (true, answer)));
             yield return Wait.Until(() => hasAnswered);

@@ -1,50 +1,103 @@
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
 namespace Fablemarch.Lobby;
 
-/// <summary>Sorts mods by how well they suit a hero's role: first by their effect, then by their rank.</summary>
-sealed class ModSuitability(StageUnitScript hero)
+/// <summary>
+/// Tells how much a mod helps a hero, and sorts mods by that. An effect suits him if one of his recommended mods (<see cref="RecommendModScript"/>) has it,
+/// the first one best. The order of all other effects depends on his role.
+/// </summary>
+sealed class ModSuitability
 {
-    /// <summary>
-    /// Priority of each kind of mod effect for the hero's role, by <see cref="BuffScript.DIVISION"/>. The lowest number suits best.
-    /// </summary>
-    readonly int[] likes = hero.feature switch
+    const int LeastLiked = 99;
+
+    readonly StageUnitScript hero;
+
+    /// <summary>Priority of each kind of mod effect for the hero, by <see cref="BuffScript.DIVISION"/>. The lowest number suits best.</summary>
+    readonly int[] likes;
+
+    public ModSuitability(StageUnitScript hero)
     {
-        Unit.FEATURE.ATTACK => [5, 1, 6, 7, 3, 2, 4],
-        Unit.FEATURE.DEFENCE => [3, 7, 1, 2, 4, 6, 5],
-        Unit.FEATURE.RECOVERY => [7, 5, 2, 3, 1, 6, 4],
-        Unit.FEATURE.BUFF or Unit.FEATURE.DEBUFF or Unit.FEATURE.DISPEL => [7, 2, 3, 4, 1, 6, 5],
-        _ => [7, 1, 2, 4, 3, 5, 6],
-    };
+        this.hero = hero;
+        likes = hero.feature switch
+        {
+            Unit.FEATURE.ATTACK => [5, 1, 6, 7, 3, 2, 4],
+            Unit.FEATURE.DEFENCE => [3, 7, 1, 2, 4, 6, 5],
+            Unit.FEATURE.RECOVERY => [7, 5, 2, 3, 1, 6, 4],
+            Unit.FEATURE.BUFF or Unit.FEATURE.DEBUFF or Unit.FEATURE.DISPEL => [7, 2, 3, 4, 1, 6, 5],
+            _ => [7, 1, 2, 4, 3, 5, 6],
+        };
+        int[] set = RecommendModScript.GET(hero.id)?.mod ?? [];
+        for (int i = set.Length - 1; i >= 0; i--)
+            if (ModScript.GET(set[i]) is { } mod) likes[(int)mod.GetDivision()] = i - set.Length;
+    }
 
     /// <summary>Returns the owned mods that help the hero, the best first.</summary>
-    public IEnumerable<ModScript> Suiting(IReadOnlyDictionary<int, int> owned) =>
-        owned.Where(pair => pair.Value > 0).Select(pair => ModScript.GET(pair.Key)).OfType<ModScript>().Where(mod => mod.Helps(hero.race))
-            .Order(Comparer<ModScript>.Create(Compare));
-
-    /// <summary>Returns less than 0 if the first mod suits better.</summary>
-    public int Compare(ModScript one, ModScript other)
-    {
-        int order = GetPreference(one, 0).CompareTo(GetPreference(other, 0));
-        if (order == 0) order = other.Rank.CompareTo(one.Rank);
-        return order != 0 ? order : CompareRest(one, other);
-    }
+    public IEnumerable<ModScript> Sort(IReadOnlyDictionary<int, int> owned) =>
+        owned.Where(static pair => pair.Value > 0).Select(static pair => ModScript.GET(pair.Key)).OfType<ModScript>().Where(Helps)
+            .OrderByDescending(GetWorth).ThenBy(mod => GetPreference(mod, 0)).ThenBy(mod => GetPreference(mod, 1)).ThenBy(mod => GetPreference(mod, 2))
+            .ThenBy(static mod => mod.GetBuff(0)!.Kind).ThenByDescending(GetStrength).ThenBy(static mod => mod.ID);
 
     /// <summary>Sorts worn mods: the highest rank first, empty slots last.</summary>
     public int CompareWorn((int Place, ModScript? Mod) one, (int Place, ModScript? Mod) other)
     {
         if (one.Mod == null || other.Mod == null) return (one.Mod == null, one.Place).CompareTo((other.Mod == null, other.Place));
         int order = other.Mod.Rank.CompareTo(one.Mod.Rank);
-        if (order == 0) order = GetPreference(one.Mod, 0).CompareTo(GetPreference(other.Mod, 0));
-        return order != 0 ? order : CompareRest(one.Mod, other.Mod);
+        for (int i = 0; i < ModScript.BUFF_MAX && order == 0; i++) order = GetPreference(one.Mod, i).CompareTo(GetPreference(other.Mod, i));
+        return order != 0 ? order : one.Place.CompareTo(other.Place);
     }
 
-    int CompareRest(ModScript one, ModScript other)
+    /// <summary>
+    /// Returns how much a mod is worth to the hero: -1 for an empty slot and for a mod that doesn't help him. Legendary and super mods are worth more
+    /// than all others; among these, any that suits him is worth more than any that doesn't.
+    /// </summary>
+    public int GetWorth(ModScript? mod) => mod == null || (mod.Rank != UIDefine.RANK.SUPER && !Helps(mod)) ? -1
+        : mod.Rank >= UIDefine.RANK.LEGENDARY || Suits(mod) ? (int)mod.Rank + 2 : (int)mod.Rank;
+
+    /// <summary>Whether a mod is worth replacing the current one, which is lost then. A rarer mod is never replaced if it helps the hero.</summary>
+    public bool IsBetter(ModScript mod, ModScript? now) => GetWorth(mod) > GetWorth(now) && (GetWorth(now) < 0 || mod.Rank >= now!.Rank);
+
+    /// <summary>
+    /// Whether a mod adds an effect to others. A second copy is of no use for effects that a hero either has or hasn't, and of little use for the size
+    /// of his skills.
+    /// </summary>
+    public bool AddsTo(IEnumerable<ModScript?> others, ModScript mod) => !others.Contains(mod) || Effects(mod).Any(static buff => !IsEnoughOnce(buff.Kind));
+
+    /// <summary>Whether a worn mod is one of the best for the hero.</summary>
+    public bool CanStay(ModScript? mod) => mod?.Rank >= UIDefine.RANK.LEGENDARY && Suits(mod);
+
+    /// <summary>Whether a mod has the effect of the first recommended mod.</summary>
+    public bool HasMainEffect(ModScript mod) => GetPreference(mod, 0) == likes.Min();
+
+    /// <summary>Returns the effects of a mod that work for the hero.</summary>
+    IEnumerable<BuffScript> Effects(ModScript mod) => mod.buff.Select(BuffScript.GET).OfType<BuffScript>().Where(Works);
+
+    static bool IsEnoughOnce(Unit.BUFF_KIND kind) => kind is BUFF_HOT_IMMUNE or BUFF_RAIN_IMMUNE or BUFF_SNOW_IMMUNE or BUFF_COLD_IMMUNE
+        or BUFF_GRAVITY_IMMUNE or BUFF_MAGNETIC_IMMUNE or BUFF_ENV_IMMUNE or BUFF_RUSH or BUFF_SKILL_TYPE1_RANGE or BUFF_SKILL_TYPE1_DISTANCE
+        or BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE or BUFF_SKILL_TYPE3_RANGE;
+
+    /// <summary>Returns a number by which mods with the same effects can be compared.</summary>
+    static float GetStrength(ModScript mod) => mod.buff.Select(BuffScript.GET).OfType<BuffScript>().Sum(static buff => MathF.Abs(buff.Value));
+
+    /// <summary>Whether at least one effect of the mod works for the hero.</summary>
+    public bool Helps(ModScript mod) => Effects(mod).Any();
+
+    bool Suits(ModScript mod) => GetPreference(mod, 0) < 0;
+
+    /// <summary>
+    /// Returns the priority of one of the mod's effects that work for the hero. Speed of movement helps least, because he walks only to his next enemy.
+    /// </summary>
+    int GetPreference(ModScript mod, int effect) => Effects(mod).ElementAtOrDefault(effect) is { Kind: not (BUFF_RATE_MOVE_SPEED or BUFF_RUSH) } buff
+        ? likes[(int)buff.Division] : LeastLiked;
+
+    bool Works(BuffScript buff) => buff.IsRaceBuffAddOK(hero.race) && buff.Kind switch
     {
-        int order = 0;
-        // Mods of higher ranks have more buffs.
-        for (int buff = 1; buff <= (int)one.Rank && buff < ModScript.BUFF_MAX && order == 0; buff++)
-            order = GetPreference(one, buff).CompareTo(GetPreference(other, buff));
-        return order != 0 ? order : string.CompareOrdinal(one.name, other.name);
-    }
+        BUFF_SKILL_TYPE1_RANGE or BUFF_SKILL_TYPE1_DISTANCE => HasSkill(HeroSkill.TYPE.LINE),
+        BUFF_SKILL_TYPE2_RANGE or BUFF_SKILL_TYPE2_DISTANCE => HasSkill(HeroSkill.TYPE.FAN),
+        BUFF_SKILL_TYPE3_RANGE => HasSkill(HeroSkill.TYPE.CIRCLE),
+        BUFF_SUMMON_COUNT or BUFF_SUMMON_ATK or BUFF_SUMMON_DEF or BUFF_SUMMON_HP or BUFF_SUMMON_ATK_SPEED or BUFF_SUMMON_MOVE_SPEED =>
+            hero.skills.Any(static skill => skill.Buff1?.Kind == BUFF_SUMMON || skill.Buff2?.Kind == BUFF_SUMMON || skill.MyBuff?.Kind == BUFF_SUMMON),
+        _ => true,
+    };
 
-    int GetPreference(ModScript mod, int buff) => likes[(int)(mod.GetBuff(buff)?.Division ?? BuffScript.DIVISION.NONE)];
+    bool HasSkill(HeroSkill.TYPE type) => hero.skills.Skip(SkillSlot.Fixed).Any(skill => skill.Type == type);
 }

@@ -23,7 +23,7 @@ public sealed class HeroLineupController : Screen
     public required Button DropItemButton { get; set; }
     public required SceneObject LineupButton { get; set; }
 
-    /// <summary>Warning about a hero who is too weak for the lineup.</summary>
+    /// <summary>Warning about heroes who are too weak for the lineup.</summary>
     public required SceneObject Behind { get; set; }
 
     public required SceneObject EnemyLineupButton { get; set; }
@@ -105,6 +105,7 @@ public sealed class HeroLineupController : Screen
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
             FaceOf(LineupButton, i).Part("zzz").Active = LineupManager.Instance.GetLineup(lineupKind, i) is { } hero
                 && LineupManager.Instance.IsLeagueRest(hero.ID);
+        Refresh();
     }
 
     /// <summary>Shows or hides the heroes who rest this season, once the server has named them.</summary>
@@ -234,7 +235,7 @@ public sealed class HeroLineupController : Screen
     void Refresh()
     {
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Show(FaceOf(LineupButton, i), LineupManager.Instance.GetLineup(lineupKind, i)?.GetFace());
-        string? warning = RankGap.Describe(LineupManager.Instance.GetLineup(lineupKind, completed: false) ?? []);
+        string? warning = RankGap.Describe(lineupKind);
         Behind.Active = warning != null;
         Behind.Part<Label>("Words").Text = warning ?? "";
         ShowCount();

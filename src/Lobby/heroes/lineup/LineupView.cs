@@ -230,7 +230,7 @@ public sealed class LineupView : Screen
 
     void ShowNotice()
     {
-        warning = RankGap.Describe(LineupManager.Instance.GetLineup(lineupKind, completed: false) ?? []);
+        warning = RankGap.Describe(lineupKind);
         Notice.Key = RecommendPanel.Object.Active ? "RECOMMEND_NOTICE"
             : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID) ? "LINEUP_RESTS"
             : "LINEUP_NOTICE";

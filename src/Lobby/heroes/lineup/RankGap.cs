@@ -1,6 +1,8 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Finds heroes who are too weak for their lineup. The total power of a lineup hardly shows them, because it depends little on rank.</summary>
+/// <summary>
+/// Finds heroes who are too weak for their lineup: by rank, or because they rest in the league. The total power of a lineup hardly shows them.
+/// </summary>
 static class RankGap
 {
     /// <summary>A hero is far behind others who have this many times his rank (FarAhead), or this many ranks more (FarBehind).</summary>
@@ -8,10 +10,16 @@ static class RankGap
 
     public static bool IsFarBehind(int rank, int others) => others >= rank * FarAhead || others >= rank + FarBehind;
 
-    /// <summary>Returns a warning about the hero with the lowest rank, if most others are far ahead of him; otherwise null.</summary>
-    public static string? Describe(IEnumerable<HeroData?> lineup)
+    /// <summary>
+    /// Returns a warning about a hero who rests in the league this season, or about the one with the lowest rank, if most others are far ahead of him.
+    /// Null if there is nothing to warn of.
+    /// </summary>
+    public static string? Describe(LineupManager.KIND kind)
     {
-        HeroData[] byRank = [.. lineup.OfType<HeroData>().OrderBy(hero => hero.Rank)];
+        var lineups = LineupManager.Instance;
+        HeroData[] byRank = [.. (lineups.GetLineup(kind, completed: false) ?? []).OfType<HeroData>().OrderBy(hero => hero.Rank)];
+        if (kind == LineupManager.KIND.LEAGUE && Array.Find(byRank, hero => lineups.IsLeagueRest(hero.ID)) is { } resting)
+            return Lang.FORMAT("LINEUP_RESTING", resting.GetName());
         return byRank.Length > 0 && IsFarBehind(byRank[0].Rank, byRank[byRank.Length / 2].Rank)
             ? Lang.FORMAT("LINEUP_BEHIND", byRank[0].GetName(), byRank[0].Rank)
             : null;

@@ -57,15 +57,19 @@ static class EquipmentCopyRules
     /// If he can't pay, nothing happens.
     /// </summary>
     /// <param name="equip">Equips all the mods.</param>
-    public static void AskPrice(IEnumerable<int> mods, Action equip)
+    /// <param name="decline">Called if the player can't or doesn't want to pay.</param>
+    public static void AskPrice(IEnumerable<int> mods, Action equip, Action? decline = null)
     {
         var last = LastSupers(mods);
         var (gold, chip) = PriceOf(last);
         if (last.Count == 0) equip();
         else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip)
+        {
             PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);
+            decline?.Invoke();
+        }
         else
-            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FORMAT("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true, equip, null);
+            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FORMAT("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true, equip, decline);
     }
 
     public static bool IsValuable(HeroData hero) =>

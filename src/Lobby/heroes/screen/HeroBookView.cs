@@ -90,11 +90,11 @@ public sealed class HeroBookView : Screen
     }
 
     /// <summary>
-    /// Returns the hero with the lowest levels, who is the cheapest to upgrade. Heroes in the lineup for the world map whose first mod slot is
-    /// empty come first, so that the player doesn't spend a mod on a hero who doesn't fight.
+    /// Returns the hero with the lowest levels, who is the cheapest to upgrade. Heroes in the lineup for the world map come first, so that the
+    /// player spends nothing on a hero who doesn't fight.
     /// </summary>
     static HeroData? FindPupil() => HeroData.HEROES_LIST.Where(static hero => hero.IsOwn)
-        .OrderByDescending(static hero => hero.ModID[0] == 0 && LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
+        .OrderByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
         .ThenBy(static hero => hero.Rank + hero.Tech)
         .FirstOrDefault();
 

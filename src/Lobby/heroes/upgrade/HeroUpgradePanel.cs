@@ -135,6 +135,8 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         shown.Part<Image>("Price/Icon").Sprite = Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
         Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
         Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
+        HeroBook.Object.Part<Label>("Luck").Text =
+            plan.Repeats > 0 ? Lang.FORMAT("HERO_OVERCLOCK_SERIES", plan.Repeats) : Lang.MSG("HERO_OVERCLOCK_DESC");
 
         void Write(string part, int level, bool isNew)
         {

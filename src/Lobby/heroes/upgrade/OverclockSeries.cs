@@ -14,7 +14,7 @@ public sealed class OverclockSeries : Widget
     /// Position of the level display: horizontal (Middle), vertical for a single attempt (AtFoot), and vertical for a series, above
     /// the list of heroes (OverList).
     /// </summary>
-    const float Middle = -36, AtFoot = 30, OverList = 112;
+    const float Middle = -36, AtFoot = 46, OverList = 136;
 
     Coroutine run;
 
@@ -78,6 +78,7 @@ public sealed class OverclockSeries : Widget
         var number = Try.Part<Label>("Level");
         number.Show(ofRank ? Hero.Rank : Hero.Tech);
         number.Color = Interface.Palette[hasRisen ? "legendary" : "tan"];
+        Try.Part<Label>("Outcome").Text = hasRisen ? "" : Lang.MSG("HERO_OVERCLOCK_FAILED");
         Scene = hasRisen ? Scene.Won : Scene.Lost;
         return viewer.ShowOverclock(hasRisen);
     }

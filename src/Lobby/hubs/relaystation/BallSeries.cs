@@ -96,6 +96,8 @@ public sealed class BallSeries : Component
         {
             var cards = reply.IsSucceed() ? Cards(reply) : [];
             if (cards.Count > 0 && !isLeaving) RevealQueue.Add(IsSuper ? OpenKind.ball_super : OpenKind.ball, cards);
+            if (reply.IsSucceed() && reply.count > 1) // Only their number is shown now. The summary is followed by each new hero.
+                foreach (int hero in reply.r_hero) RevealQueue.Add(OpenKind.ball, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
             if (asked != visit) return; // RevealQueue shows these rewards later.
             isRequestingBallOpen = false;
             if (reply.IsSucceed()) History.AddResource(reply.addOpenResultData, reply.count);

@@ -106,7 +106,7 @@ public sealed class RelayStationView : Screen
             RewardHistory.Show(choice.Kind, () =>
             {
                 ShowGlow();
-                RevealQueue.ShowNext(); // New heroes from an automatic series appear again.
+                RevealQueue.ShowNext(); // New heroes from many balls that were opened at once.
             });
         }
         else ShowGlow();

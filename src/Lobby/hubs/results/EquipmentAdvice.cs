@@ -11,39 +11,24 @@ static class EquipmentAdvice
             .FirstOrDefault();
 
     /// <summary>
-    /// Returns mods that would improve a hero, with their slots. The most suitable mods go to the slots that need them most. Super
-    /// mods are left out, because they are too valuable to be moved without a question.
+    /// Returns mods that would improve a hero, with their slots. Super mods are left out, because they are too valuable to be moved without a question.
     /// </summary>
-    public static List<(int Place, ModScript Mod)> Mods(HeroData hero)
-    {
-        var order = new ModSuitability(hero.UNIT_SCRIPT);
-        var left = UserData.Instance.GetAllMods().Where(static owned => ModScript.GET(owned.Key)?.Rank != UIDefine.RANK.SUPER).ToDictionary();
-        var chosen = new Dictionary<int, ModScript>();
-        // A mod that is replaced is lost. The search is repeated, so that no chosen mod would be replaced by the next advice.
-        while (true)
-        {
-            List<(int Place, ModScript Mod)> better = [.. Places(hero).OrderBy(Rank).Where(place => Rank(place) <= UIDefine.RANK.RARE).Zip(order.Suiting(left))
-                .Where(pair => pair.Second.Rank > Rank(pair.First))];
-            if (better.Count == 0) return [.. Places(hero).Where(chosen.ContainsKey).Select(place => (place, chosen[place]))];
-            foreach (var (place, mod) in better)
-            {
-                if (chosen.TryGetValue(place, out var before)) left[before.ID]++;
-                left[mod.ID]--;
-                chosen[place] = mod;
-            }
-        }
-
-        // Rank of the mod that the slot holds if the player follows the advice.
-        UIDefine.RANK Rank(int place) => chosen.GetValueOrDefault(place)?.Rank ?? RankAt(hero, place);
-    }
+    public static List<(int Place, ModScript Mod)> Mods(HeroData hero) =>
+        [.. ModAdvice.Get(hero, canPay: false).Changes.Where(static row => row.Better!.Rank != UIDefine.RANK.SUPER).Select(static row => (row.Place, row.Better!))];
 
     public static bool WouldImprove(HeroData hero) => Item(hero) != null || Mods(hero).Count > 0;
 
     /// <summary>Whether an item is of higher rank than the hero's. False if he has none.</summary>
     public static bool WouldImprove(HeroData hero, ItemScript item) => item.Suits(hero.ID) && hero.Item != null && hero.Item.Rank < item.Rank;
 
-    /// <summary>One of the player's heroes for whom a better item is available. Null if there is none.</summary>
-    public static HeroData? FindBadlyArmed() => Array.Find(HeroData.HEROES_LIST, static hero => hero.IsOwn && Item(hero) != null);
+    /// <summary>
+    /// One of the player's heroes for whom a better item is available: in the lineup for the world map if possible, and the strongest of them. Null
+    /// if there is none.
+    /// </summary>
+    public static HeroData? FindBadlyArmed() => FindFirst(static hero => Item(hero) != null);
+
+    /// <summary>One of the player's heroes for whom a mod would be an improvement, chosen like <see cref="FindBadlyArmed"/>.</summary>
+    public static HeroData? FindForMod() => FindFirst(static hero => Mods(hero).Count > 0);
 
     /// <summary>
     /// The hero for whom an item is most useful. Heroes whom it would improve come first, then those in the lineup for the world map, then the
@@ -51,24 +36,17 @@ static class EquipmentAdvice
     /// </summary>
     public static HeroData? BestHeroFor(ItemScript item) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && item.Suits(hero.ID))
         .OrderByDescending(hero => WouldImprove(hero, item))
-        .ThenByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
+        .ThenByDescending(IsInLineup)
         .ThenByDescending(static hero => hero.Power)
         .FirstOrDefault();
 
-    /// <summary>Returns the slot in which a mod would improve a hero, or -1 if there is none.</summary>
-    public static int PlaceFor(HeroData hero, ModScript mod)
-    {
-        bool hasSuper = hero.ModID.Any(id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER);
-        return !mod.Helps(hero.UNIT_SCRIPT.race) || (mod.Rank == UIDefine.RANK.SUPER && hasSuper)
-            ? -1
-            : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
-    }
+    /// <summary>Returns the slot in which a mod would improve a hero, or -1 if there is none or the player has a better mod for him.</summary>
+    public static int PlaceFor(HeroData hero, ModScript mod) =>
+        ModAdvice.Get(hero, canPay: mod.Rank == UIDefine.RANK.SUPER).Changes.FirstOrDefault(row => row.Better == mod)?.Place ?? -1;
 
-    /// <summary>Returns a hero's unlocked mod slots: the empty ones first, then by rank of the mod.</summary>
-    static IEnumerable<int> Places(HeroData hero) =>
-        Enumerable.Range(0, HeroData.MOD_MAX).Where(place => EquipmentRules.IsOpen(place, hero.Tech)).OrderBy(place => RankAt(hero, place))
-        .ThenBy(place => place);
+    static HeroData? FindFirst(Func<HeroData, bool> isWanted) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && isWanted(hero))
+        .OrderByDescending(IsInLineup).ThenByDescending(static hero => hero.Power)
+        .FirstOrDefault();
 
-    /// <summary>Returns the rank of the mod in a slot. An empty slot ranks below all mods.</summary>
-    static UIDefine.RANK RankAt(HeroData hero, int place) => ModScript.GET(hero.ModID[place])?.Rank ?? (UIDefine.RANK)(-1);
+    static bool IsInLineup(HeroData hero) => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0;
 }

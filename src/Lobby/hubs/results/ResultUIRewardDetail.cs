@@ -161,13 +161,24 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         if (modList.Count > 1) about += $"\n<color=ink3>({ModIndex + 1}/{modList.Count})</color>";
         ShowThing(mod.GetImage(), mod.GetNameWithColor(), about, mod.Rank > UIDefine.RANK.NONE);
         HeroData[] gaining = [.. Heroes.Where(hero => EquipmentAdvice.PlaceFor(hero, mod) >= 0)];
-        if (gaining.Length > 0)
-            Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(EquipmentAdvice.PlaceFor(hero, mod), mod.ID, WhileAlive(answered)), 0, mod.ID);
+        if (gaining.Length > 0) Offer("MOD", gaining, (hero, answered) => Equip(hero, mod, answered), 0, mod.ID);
         else
         {
             Talk(Title, "RESULT_DETAIL_MOD");
             LinkToHeroes(Heroes);
         }
+    }
+
+    /// <summary>Equips a hero with a mod. If this costs the player something, such as the mod that is replaced, he is asked first.</summary>
+    void Equip(HeroData hero, ModScript mod, Action<bool> answered)
+    {
+        int place = EquipmentAdvice.PlaceFor(hero, mod);
+        if (ModScript.GET(hero.ModID[place]) is not { } lost) Pay();
+        else
+            PopupMessage.QUESTION(null, Lang.MSG("MOD_EQUIP_TITLE"), Lang.FORMAT("MOD_EQUIP_DESC1", mod.GetNameWithColor()),
+                Lang.FORMAT("MOD_RECOMMEND_LOST", lost.name), modal: true, Pay, () => answered(false));
+
+        void Pay() => EquipmentCopyRules.AskPrice([mod.ID], () => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () => answered(false));
     }
 
     /// <summary>Lets the player choose a hero for the new equipment. If the server refuses, nothing changes.</summary>

@@ -111,7 +111,8 @@ public sealed class HeroExplorationPanel : Screen
         way.Get<Button>()!.Usable = isEnough;
     }
 
-    static int PriceOf(int hours) =>
+    /// <summary>Price of an exploration in gold.</summary>
+    internal static int PriceOf(int hours) =>
         hours * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT) ? HeroExplorationStart.C_EVENT_GOLD : HeroExplorationStart.C_GOLD);
 
     void Choose(int hours)

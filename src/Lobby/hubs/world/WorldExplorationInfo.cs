@@ -58,9 +58,12 @@ public sealed class WorldExplorationInfo : Screen
             (tag.Get<HeroExplorationPanel>()!.UpdateEvent, tag.Get<HeroExplorationPanel>()!.RemoveEvent) = (ShowHeroes, TakeOff);
     }
 
-    /// <summary>Whether a hero can go on an exploration.</summary>
-    bool IsFree(HeroData hero) => hero.IsOwn
-        && hero.UNIT_SCRIPT.race == selectedRace
+    /// <summary>Race of a hero who can start an exploration now. Null if there is no such hero.</summary>
+    internal static Unit.RACE? FindRace() => Array.Find(HeroData.GET_HERO_DATAS(), static hero => IsFit(hero) && !hero.IsWork()
+        && HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)hero.UNIT_SCRIPT.race) < HeroData.EXPLORATION_RACE_MAX)?.UNIT_SCRIPT.race;
+
+    /// <summary>Whether a hero is strong enough for explorations and needed in no lineup. He may be exploring already.</summary>
+    static bool IsFit(HeroData hero) => hero.IsOwn
         && Math.Min(hero.Rank, hero.Tech) >= EXPLORATION_RANK_TECH
         && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false);
 
@@ -90,7 +93,8 @@ public sealed class WorldExplorationInfo : Screen
 
     void ShowHeroes()
     {
-        HeroData[] free = [.. HeroData.GET_HERO_DATAS().Where(IsFree).OrderByDescending(hero => hero.Rank).ThenBy(hero => hero.ID)];
+        HeroData[] free = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == selectedRace && IsFit(hero))
+            .OrderByDescending(hero => hero.Rank).ThenBy(hero => hero.ID)];
         Content.Show(free, (cell, hero) =>
         {
             var face = cell.Get<HeroFace>()!;

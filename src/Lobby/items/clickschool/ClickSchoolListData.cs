@@ -39,6 +39,7 @@ public sealed class ClickSchoolListData : Screen
         {
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => UserData.Instance.GetAllMods().Count > 0,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed() != null,
+            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_63 => WorldExplorationInfo.FindRace() != null,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_64 => UserRecord.Instance.WorldMissionList.Exists(static mission => mission is { i: > 0 }),
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.FindSpare() != null,
             _ => true,
@@ -58,6 +59,8 @@ public sealed class ClickSchoolListData : Screen
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_120 => UserRecord.Instance.BallOpen + UserRecord.Instance.BallSuperOpen > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_60 => UserRecord.Instance.TotalLeague > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_61 => UserRecord.Instance.TotalDefenceRound > 0,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_63 => UserRecord.Instance.TotalExplorationCount + HeroData.GET_EXPLORATION_COUNT() > 0,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_101 => LessonExercise.CountResearches() > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_140 => ClanData.Instance.state == ClanData.State.Join,
         _ => false,
     };

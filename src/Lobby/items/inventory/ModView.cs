@@ -32,6 +32,7 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
         }
         string question = mod.Rank == UIDefine.RANK.SUPER && count == 1 ? "MOD_EQUIP_SUPER" : "MOD_EQUIP_DESC1";
         string warning = Lang.MSG(hero.ModID[place] > 0 ? "MOD_EQUIP_DESC2" : "MOD_EQUIP_STAYS"); // A mod that is replaced is lost.
+        if (!new ModSuitability(hero.UNIT_SCRIPT).Helps(mod)) warning = $"{Lang.FORMAT("MOD_EQUIP_USELESS", hero.GetName())}\n{warning}";
         Give("MOD_EQUIP_TITLE", Lang.FORMAT(question, mod.GetNameWithColor()), warning, answered => hero.RequestEquipMod(place, mod.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.mod_mount);

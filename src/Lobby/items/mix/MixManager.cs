@@ -71,7 +71,12 @@ public sealed class MixManager : Screen
     {
         ExcuteManager.CheckExcute = () => !isLock && outcomes.Count > 0 && CanPay;
         ExcuteManager.Refused = () => { if (!isLock && outcomes.Count > 0 && !CanPay) PopupMessage.NOT_ENOUGH_GOLD(MixRules.Price(kind)); };
-        ExcuteManager.ExcuteAction = Excute;
+        ExcuteManager.ExcuteAction = () =>
+        {
+            if (kind != Kind.Hero) Excute();
+            else PopupMessage.QUESTION(null, "", Lang.FORMAT("COMBINE_HERO_QUESTION", string.Join(Lang.GET_COMMA_WITH_SPACE(),
+                pile.Places.Select(stack => HeroData.GET(stack!.Id)!.GetName()))), "", modal: true, Excute, null);
+        };
         for (int i = 0; i < Places; i++)
         {
             int place = i;

@@ -204,10 +204,10 @@ public sealed class ResearchPanel : Screen
 
     static void ShowNeed(SceneObject row, ResearchRequirement need)
     {
-        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet, !need.IsMet);
-        row.Part<Label>("Name").Text = need.Name;
+        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && !need.IsUsedUp, !need.IsMet); // A price that can be paid isn't a condition.
+        row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.FORMAT("RESEARCH_USES_UP", need.Name) : need.Name;
         var count = row.Part<Label>("Count");
-        (count.Text, count.Color) = (need.Count, Engine.Interface.Get(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
+        (count.Text, count.Color) = (need.Count, Engine.Interface.Get(Loop.Current).Palette[!need.IsMet ? "redD" : need.IsUsedUp ? "ink" : "greenD"]);
     }
 
     /// <summary>Handles the server's answer. The card may show another research by now.</summary>
@@ -239,7 +239,9 @@ public sealed class ResearchPanel : Screen
     void EndShow()
     {
         ResearchEffect.Active = false;
+        string about = DescText.Object.Active ? DescText.Text : "";
         UpdateData();
+        ShowDescription(about); // The player may be reading it.
     }
 
     internal static void ResetStatics() => Succeeded = delegate { };

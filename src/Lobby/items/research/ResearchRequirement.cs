@@ -11,17 +11,21 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
     /// <summary>Icon of the currency if the requirement is a price, else empty. Prices are shown at the button.</summary>
     public string Coin { get; private init; } = "";
 
+    /// <summary>Whether the research uses the required things up.</summary>
+    public bool IsUsedUp => Drop != null;
+
     public static ResearchRequirement Of(ResearchScript research, Requirement requirement)
     {
         int count = requirement.Count(UserData.Instance, UserRecord.Instance);
         bool isMet = count >= requirement.Least;
         string column = requirement.Column;
         string tally = $"{Math.Min(count, requirement.Least)}/{requirement.Least}", whole = requirement.Least.ToString("N0", Lang.Notation);
+        string price = isMet ? whole : tally;
         return column switch
         {
             "wearer" => new(isMet, StageUnitScript.GET(SkinScript.GET(research.Reward)!.HeroID)!.name, "", "WEARER"),
             "sync" => Told("Sync", $"{tally}{Lang.PERCENT}", "SYNC"),
-            "spray_id" => new(isMet, SprayScript.GET(research.SprayID)!.ColorName, tally, "SPRAY", SprayScript.GET(research.SprayID)!.Drop),
+            "spray_id" => new(isMet, SprayScript.GET(research.SprayID)!.ColorName, price, "SPRAY", SprayScript.GET(research.SprayID)!.Drop),
             "mod1" => Mod(research.Mod1),
             "mod2" => Mod(research.Mod2),
             "mod3" => Mod(research.Mod3),
@@ -50,7 +54,7 @@ sealed record ResearchRequirement(bool IsMet, string Name, string Count, string 
 
         ResearchRequirement Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);
         ResearchRequirement Filled(string key, string trace, params object[] words) => new(isMet, Lang.FORMAT(key, words), "", trace);
-        ResearchRequirement Mod(int id) => new(isMet, ModScript.GET(id)!.name, tally, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
-        ResearchRequirement Item(int id) => new(isMet, ItemScript.GET(id)!.name, tally, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
+        ResearchRequirement Mod(int id) => new(isMet, ModScript.GET(id)!.name, price, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
+        ResearchRequirement Item(int id) => new(isMet, ItemScript.GET(id)!.name, price, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
     }
 }

@@ -113,6 +113,7 @@ public sealed class ToChipManager : Screen
             KeepsForResearch = keepsForResearch,
             KeepsForClanResearch = keepsForClanResearch,
         };
+        pile.SortKeptLast();
         SplitEffect.Active = false;
         ExcuteManager.Init();
         Show();

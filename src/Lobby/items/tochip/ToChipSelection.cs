@@ -50,6 +50,9 @@ public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<Selecte
         return (going, free > 0 && going == free);
     }
 
+    /// <summary>Moves what is kept for research to the end of the list. Call this only before the list is shown.</summary>
+    public void SortKeptLast() => offered = [.. offered.OrderBy(IsKeptForResearch)];
+
     public void Add(SelectedStack one)
     {
         if (!IsAll(one)) Select(one, one.Chosen + 1 == Free(one) ? one.Count : one.Chosen + 1);

@@ -8,6 +8,10 @@ namespace Fablemarch.Lobby;
 public sealed class ClanFriendlyView : Screen
 {
     Member[] members = [];
+
+    /// <summary>The best hero of each member, by the member's nickname. Empty until the server has sent them.</summary>
+    Dictionary<string, ClanIntroduce.HeroInfo> best = [];
+
     string selected = "";
 
     public required Label ClanName { get; set; }
@@ -18,6 +22,10 @@ public sealed class ClanFriendlyView : Screen
     public required Portrait Guest { get; set; }
     public required SceneObject Host { get; set; }
     public required SceneObject Basket { get; set; }
+
+    /// <summary>The best heroes of the player and of the selected opponent, which show how strong both are.</summary>
+    public required SceneObject Strengths { get; set; }
+
     public required HeroLineupController HeroLineupController { get; set; }
     public required SceneObject HeroLineupControllerClose { get; set; }
     public required SceneObject Tabs { get; set; }
@@ -59,6 +67,11 @@ public sealed class ClanFriendlyView : Screen
         if (!reply.IsSucceed() || !Object.ActiveInScene) return;
         members = [.. reply.user_list.OrderByDescending(member => member.clan_grade).ThenByDescending(member => member.clan_contribution)];
         Refresh();
+        ClanIntroduce.Request(Clan.clan_name, WhileAlive((ClanIntroduce clan) =>
+        {
+            if (clan.IsSucceed()) best = clan.user_list.ToDictionary(static member => member.nickname, static member => member.hero_info);
+            Refresh();
+        }));
         ClanFriendlyBattleHistoryList.Request(WhileAlive((ClanFriendlyBattleHistoryList board) =>
         {
             if (!board.IsSucceed()) return;
@@ -79,6 +92,15 @@ public sealed class ClanFriendlyView : Screen
         bool isAsked = members.Any(one => one.nickname == selected);
         HeroLineupController.Object.Active = HeroLineupControllerClose.Active = Host.Active = isAsked;
         Tabs.Active = Basket.Active = !isAsked;
+        Strengths.Active = ShowStrength("Own", UserData.Instance.Nickname ?? "") & ShowStrength("Other", selected);
+    }
+
+    /// <summary>Shows the levels of a member's best hero. Returns false if they aren't known.</summary>
+    bool ShowStrength(string place, string nickname)
+    {
+        if (!best.TryGetValue(nickname, out var hero)) return false;
+        Strengths.Part<Label>($"{place}/Label").Text = Lang.FORMAT("CLAN_GARDEN_STRENGTH", hero.rank, hero.tech);
+        return true;
     }
 
     /// <summary>Selects the tapped clan member as the opponent. If the player taps his own row, the selection is cleared.</summary>

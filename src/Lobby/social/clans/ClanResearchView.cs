@@ -121,6 +121,7 @@ public sealed class ClanResearchView : Screen
     void OnClickResearchIcon(ClanResearchScript research)
     {
         (selectedResearchScript, given) = (research, null);
+        HideShine();
         InitResearchItems();
         ShowDetail();
         AskWhatIsGiven();
@@ -170,12 +171,16 @@ public sealed class ClanResearchView : Screen
     void ReqClanResearchReward() => ClanResearchReward.Request(selectedResearchScript!.ID, WhileAlive((ClanResearchReward reply) =>
     {
         if (!reply.IsSucceed()) return;
-        IgnoreClicks.ON(ShowTime);
+        given = null; // Hides the button that has started the research, because an impatient second click would press it again.
+        ShowDetail();
         Shine.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
-        After(ShowTime, () => Shine.Active = false);
+        Cancel(HideShine);
+        After(ShowTime, HideShine);
         Reload();
     }));
+
+    void HideShine() => Shine.Active = false;
 
     void Ask(string question) => PopupMessage.QUESTION(null, "", question, "", modal: true, ReqClanResearchReward, null);
 

@@ -13,6 +13,7 @@ public sealed class VictoryPictureTests : BattleBed
     {
         var heroes = Gather();
         var boss = Place(tale * 1000 + 4, isBlue: false, 15, 7);
+        boss.Get<ShadowScript>()!.TurnOnShadow();
         Seconds(FrameTime);
         Kill(boss);
         for (int i = 0; i < 600 && !boss.Get<StageAnimationHandler>()!.CorpseRemoval.HasFallen; i++) Seconds(FrameTime);
@@ -20,6 +21,7 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "they have run aside while it fell");
         AwaitWords();
         AssertPicture(boss, heroes);
+        Assert.That((boss.Get<Figure>()!.Shadow, boss.Get<Figure>()!.ShadowDepth), Is.EqualTo((true, 1)), "it doesn't seem to float");
         Seconds(4);
         AssertPicture(boss, []); // The heroes have left.
         var result = new ResultUIData { isWin = true };
@@ -156,7 +158,9 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.5f);
         Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True);
         Seconds(2.5f);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene), Is.All.False, "they have left one after the other");
+        Assert.That(heroes.Select(hero => hero.ActiveInScene), Is.EqualTo(new[] { false, false, false, false, true }), "one stays until the result");
+        Seconds(4);
+        Assert.That(heroes[^1].ActiveInScene, Is.False);
     }
 
     [Test]
