@@ -207,6 +207,22 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Item_that_improves_nobody_leads_to_a_hero_who_can_wear_it()
+    {
+        var wearer = lineup[4];
+        var normal = ItemScript.GET_LIST().Where(static item => item.Rank == UIDefine.RANK.NONE);
+        End(isWin: true, normal.First(item => lineup.FindAll(hero => item.Suits(hero.ID)) is [var only] && only == wearer).ID);
+        Ui.Click("Things/Item");
+        Seconds(0.3f);
+        var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
+        Assert.That(Offered(room), Is.EqualTo(new[] { wearer.GetName() }));
+        Ui.Click(room.Go.Object);
+        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero, "the hero screen", step: 0.1f);
+        Seconds(1);
+        Assert.That(Loop.Scenes.Get<HeroBookView>()!.LastUpdateHeroData!.GetName(), Is.EqualTo(wearer.GetName()));
+    }
+
+    [Test]
     public void Gold_of_repeated_battles_is_shown_as_a_sum()
     {
         End(isWin: true, item: 0);
