@@ -88,10 +88,10 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (40, 40);
         var atHome = HeroData.HEROES_LIST.First(hero => !hero.IsOwn);
         atHome.Purchase();
-        foreach (int rank in (int[])[30, 39, 55])
+        foreach (var (rank, gold) in new[] { (39, 100), (55, 10_000_000), (55, 100) })
         {
-            atHome.Rank = rank;
-            Assert.That(FindSubstitute(SceneType.STAGE, lineup)?.AtHome, Is.EqualTo(rank == 55 ? atHome : null), $"rank {rank}");
+            (atHome.Rank, UserData.Instance.Gold) = (rank, gold);
+            Assert.That(Changing(SceneType.STAGE, lineup)?.Contains(atHome.GetName()), Is.EqualTo((rank, gold) == (55, 100) ? true : null), $"{rank}, {gold}");
         }
     }
 
