@@ -79,8 +79,6 @@ public abstract class AccountBed : OnlineBed
             else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } sprays) Touch(sprays.Viewport.Object.Part("Content").Children[2]);
             else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } toChip)
             {
-                Touch(toChip.SourceScroll.RowOf(0)!.Part("Add"));
-                Seconds(0.2f);
                 var holdButton = toChip.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
                 Ui.Pointer.Down(holdButton);
                 SecondsOnline(2.1f);

@@ -138,8 +138,8 @@ public static class TutorialActions
     }
 
     /// <summary>
-    /// Opens the popup for taking equipment apart and combining it, and waits until the player has made his first chips. Combining is
-    /// only shown to him.
+    /// Opens the popup for taking equipment apart and combining it, and waits until the player has made his first chips. A piece that he can spare is
+    /// already selected. Combining is only shown to him.
     /// </summary>
     static void AskForChips()
     {
@@ -147,7 +147,11 @@ public static class TutorialActions
         else FindInView<ModView>(View.mod)!.OnClickToChips();
         var popup = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
         if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) popup.Get<ToChipMixPopup>()!.OnClickCombine();
-        else if (ToChipManager.HasAny) WaitForChips(popup);
+        else if (ToChipManager.FindSpare() is var (kind, thing))
+        {
+            popup.Get<ToChipMixPopup>()!.ToChipManager.Offer(kind, thing);
+            WaitForChips(popup);
+        }
     }
 
     /// <summary>Waits until the player has taken something apart.</summary>
@@ -220,7 +224,8 @@ public static class TutorialActions
         Enter(SELECT.WORLD_MAIN_LINEUP, new(() => FindInView(View.world, "LineupButton")));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => FindInView(View.world, "DropItemButton")));
         // The player decides himself whether to make a stage harder.
-        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => FindInView(View.world, "UpgradeButton"), static () => { }));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE,
+            new(() => FindInView(View.world, "UpgradeButton"), () => FindInView<WorldView>(View.world)!.WorldStageInfo.ShowHarder()));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => FindInView(View.world, "DowngradeButton")));
         Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => FindInView<WorldView>(View.world)!.WorldStageInfo.Close()));
         Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => FindInView<EventStage>(View.world)?.Object));

@@ -88,10 +88,10 @@ public sealed class AfterBattleTests : TwoDeviceBed
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (40, 40);
         var atHome = HeroData.HEROES_LIST.First(hero => !hero.IsOwn);
         atHome.Purchase();
-        foreach (int rank in (int[])[30, 39, 55])
+        foreach (var (rank, gold) in new[] { (39, 100), (55, 10_000_000), (55, 100) })
         {
-            atHome.Rank = rank;
-            Assert.That(FindSubstitute(SceneType.STAGE, lineup)?.AtHome, Is.EqualTo(rank == 55 ? atHome : null), $"rank {rank}");
+            (atHome.Rank, UserData.Instance.Gold) = (rank, gold);
+            Assert.That(Changing(SceneType.STAGE, lineup)?.Contains(atHome.GetName()), Is.EqualTo((rank, gold) == (55, 100) ? true : null), $"{rank}, {gold}");
         }
     }
 
@@ -204,6 +204,22 @@ public sealed class AfterBattleTests : TwoDeviceBed
         }
         Until(() => !room.Object.Active, "the hero has the mod");
         Assert.That((result.RewardsPanel.Object.Active, row.Object.Active), Is.EqualTo((true, false)));
+    }
+
+    [Test]
+    public void Item_that_improves_nobody_leads_to_a_hero_who_can_wear_it()
+    {
+        var wearer = lineup[4];
+        var normal = ItemScript.GET_LIST().Where(static item => item.Rank == UIDefine.RANK.NONE);
+        End(isWin: true, normal.First(item => lineup.FindAll(hero => item.Suits(hero.ID)) is [var only] && only == wearer).ID);
+        Ui.Click("Things/Item");
+        Seconds(0.3f);
+        var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
+        Assert.That(Offered(room), Is.EqualTo(new[] { wearer.GetName() }));
+        Ui.Click(room.Go.Object);
+        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero, "the hero screen", step: 0.1f);
+        Seconds(1);
+        Assert.That(Loop.Scenes.Get<HeroBookView>()!.LastUpdateHeroData!.GetName(), Is.EqualTo(wearer.GetName()));
     }
 
     [Test]

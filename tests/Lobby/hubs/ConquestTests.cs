@@ -47,6 +47,34 @@ public sealed class ConquestTests : AccountBed
         Assert.That((UserData.Instance.Gold, Party.HasParty), Is.EqualTo((10_000 - Price + Share, false)));
     }
 
+    [Test]
+    public async Task Selected_rank_stays_selected_until_the_lineup_is_strong_enough()
+    {
+        await Enter();
+        Change("ada", account =>
+        {
+            account.Records.TotalConquestRank = 2;
+            account.Heroes.First(hero => account.Lineups[5].line_up[0].StartsWith($"{hero.id},", StringComparison.Ordinal)).t = 29;
+        });
+        DiscardDataAndSignIn();
+        EnterView(View.WarIsland, "conquest");
+        Tap("Class/RankUp");
+        Tap("Class/RankUp");
+        Tap("View/Search");
+        var weak = LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, 0)!;
+        Assert.That(Asked(), Is.EqualTo(Lang.FORMAT("CONQUEST_JOIN_ERROR2", weak.GetName(), 30)));
+        Tap("Answers/Ok");
+        Tap("LineupButton");
+        Until(() => UIViewManager.Instance.NowView() == View.lineup && !UIViewManager.Instance.IsChangingView(), "the lineup");
+        weak.Tech = 30;
+        Tap("BattleStartButton");
+        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && !UIViewManager.Instance.IsChangingView(), "the conquest page: no conquest has begun");
+        Tap("View/Search");
+        Assert.That(Asked(), Is.EqualTo($"{Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", "C", 20)}\n{Lang.FORMAT("CONQUEST_CLASS_RULE", 5)}"));
+
+        string Asked() => Loop.Scenes.Get<PopupMessage>()!.Desc!.Text;
+    }
+
     /// <summary>Only one of them really fights. The others have heroes of the same strength, so the battle logs are valid for them, too.</summary>
     [Test]
     public async Task Three_players_of_a_conquest_each_get_their_own_reward()

@@ -181,6 +181,7 @@ public sealed class WarIslandTests : OnlineBed
     {
         GameMaster.Instance.GoBack();
         Seconds(1);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.EndWith(Lang.FORMAT("DEFENCE_NEXT_START", 1)));
         Ui.Click("Answers/Yes");
         Until(() => IsResultShown, "the result");
     }

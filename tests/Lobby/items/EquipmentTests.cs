@@ -121,6 +121,16 @@ public sealed class EquipmentTests : InventoryBed
     }
 
     [Test]
+    public void Lesson_about_chips_uses_only_a_thing_that_the_player_owns_twice()
+    {
+        int mod = ModScript.GET_LIST().First(static mod => mod.Rank == UIDefine.RANK.NONE).ID;
+        ChangeAndSignIn($"'$.Items', json('{{\"1001\":1}}'), '$.Mods', json('{{\"{mod}\":1}}'), '$.Sprays', json('{{}}')");
+        Assert.That(ToChipManager.FindSpare(), Is.Null);
+        ChangeAndSignIn($"'$.Mods', json('{{\"{mod}\":2}}')");
+        Assert.That(ToChipManager.FindSpare(), Is.EqualTo((ToChipYield.Kind.Mod, mod)));
+    }
+
+    [Test]
     public void Items_are_converted_to_chips_after_a_long_press_and_the_list_is_updated()
     {
         ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":5,\"1001\":3}}'), '$.Chip', 10");

@@ -29,7 +29,7 @@ static class StateComparison
         "BookView.beforeSelectFace", "LineupView/Left/HeroViewer", "LineupView.lineupSelectedMemberIndex", "FormationPanel.position", "/SelectBack", "/HeroBorderImage", "SprayView/Viewport/Content/Dye", "LineupView/Left/RecommendPanel", "/Border", "/HeroInfoPanels", "HeroListForPanel.sortLineupKind", "ModView.seen", "WeeklyRewardView.greeted",
         "RevealQueue.unseen", "PopupAlarmManager.NowShowData", "PopupAlarmManager.hasShownDuringVisit", "MoreMenu.shown", "Setting/Tabs/",
         "Setting/Division0/Quality/", "ChattingPopupManager.AlramOn", "ChattingPopupManager.Draft", "ChattingPopupPanel.nowDivision",
-        "ChattingPopupPanel/Window/Tabs", "ChattingPopupPanel/Window/Board/Foot",
+        "ChattingPopupPanel/Window/Tabs", "ChattingPopupPanel/Window/Board/Foot", "WarIslandView/Milestone/View", "ConquestPartyManager.SelectedRank",
         // Lines of the chat: the server sends others to a player who has just signed in.
         "ChattingPopupPanel/Window/Board/View", "ChattingPopupPanel.shown", "ChattingPopupPanel.isTurned", "ChattingPopupManager.AllChatDataList",
         "ChattingPopupManager.NormalChatDataList", "ChattingPopupManager.SystemChatDataList",

@@ -84,9 +84,9 @@ public sealed class DefenceBuffCardSelect : Screen
     public void OnClickAbort()
     {
         StopSelectRandomCard();
-        string question = BattleMode.Current is ConquestMode ? Lang.MSG("BATTLE_PVP_END_QUESTION") // In a conquest, leaving counts as a defeat.
-            : Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round);
-        PopupMessage.QUESTION(null, "", question, "", modal: true, Manager.defenceAbort, null);
+        var (question, hint) = BattleMode.Current is ConquestMode ? (Lang.MSG("BATTLE_PVP_END_QUESTION"), "") // In a conquest, leaving counts as a defeat.
+            : (Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round), DefenceMode.NextStart);
+        PopupMessage.QUESTION(null, "", question, hint, modal: true, Manager.defenceAbort, null);
     }
 
     /// <summary>Hides the cards after one was selected.</summary>

@@ -4,6 +4,8 @@ public sealed class DefenceLoader : Loader
 {
     protected override string ExitQuestion => "DEFENCE_END_QUESTION";
 
+    protected override string ExitHint => DefenceMode.NextStart;
+
     static DefenceManager Manager => DefenceManager.Instance;
 
     public override void InitTitleUI(BattleTitle title)

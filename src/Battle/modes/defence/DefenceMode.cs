@@ -32,6 +32,9 @@ public sealed class DefenceMode : BattleMode
 
     public override bool IsRanked => true;
 
+    /// <summary>Tells the player at which round his next defence starts. This can be a round that he has won before.</summary>
+    public static string NextStart => Lang.FORMAT("DEFENCE_NEXT_START", DefenceManager.calculationStartRound(UserRecord.Instance.TotalDefenceRound));
+
     /// <summary>Returns the name of the battlefield.</summary>
     /// <param name="round">Number of rounds held.</param>
     public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";

@@ -58,6 +58,11 @@ public sealed class LineupView : Screen
 
     public void OnClickBattleStart()
     {
+        if (lineupKind == LineupManager.KIND.CONQUEST && !ConquestGameManager.Instance.IsOnConquest)
+        {
+            UIViewManager.Instance.GoBack(); // To the page on which the player joins a conquest.
+            return;
+        }
         if (HeroLineupController.HasTry(lineupKind)) GameMaster.Instance.BattleStart(lineupKind);
     }
 

@@ -26,7 +26,7 @@ public sealed partial class ConquestPartyManager
     /// <summary>Asks whether to pay, and then searches for a party.</summary>
     /// <param name="rank">Rank of the conquest, from 0 for E to 5 for S.</param>
     public void OnClickSearch(int rank) =>
-        PopupMessage.RESOURCE_GOLD(GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1), null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "",
+        PopupMessage.RESOURCE_GOLD(GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1), null, Offer(rank), ClassRule(rank),
             modal: true, () => WhenOpen(() => StartSearch(rank)));
 
     public void OnClickCreate(int rank, bool sceret) => WhenOpen(() => ConquestCreate.REQ(rank, sceret));
@@ -48,6 +48,13 @@ public sealed partial class ConquestPartyManager
     {
         if (SubViewConquest.IsOpen) ConnectSocket();
     }
+
+    /// <summary>Question whether to take part in a conquest of the given rank. It names the duration; the message box shows the price.</summary>
+    internal static string Offer(int rank) => Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", SubViewConquest.RANK_STR[rank], ConquestRanks.Length / 60);
+
+    /// <summary>What the player must do to finish a class. Empty if he has finished it before.</summary>
+    internal static string ClassRule(int rank) =>
+        UserRecord.Instance.TotalConquestRank > rank ? "" : Lang.FORMAT("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
 
     /// <summary>Runs an action once the connection is open. Shows an error if this takes too long. Does nothing if another action is already waiting.</summary>
     void WhenOpen(Action go)
@@ -125,7 +132,7 @@ public sealed partial class ConquestPartyManager
     {
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || BattleContext.IsOpen && BattleContext.IsOver;
         PopupMessage.RESOURCE_GOLD(UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank), MessageBox.GET_TOP_PARENT(),
-            Lang.MSG(isFree ? "CONQUEST_PARTY_IN_QUESTION" : "BATTLE_PVE_END_QUESTION"), "", modal: true,
+            Offer(call.rank), isFree ? ClassRule(call.rank) : Lang.MSG("CONQUEST_LEAVES_BATTLE"), modal: true,
             () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)), () => ConquestInviteJoin.Decline(call.sender));
     }
 }

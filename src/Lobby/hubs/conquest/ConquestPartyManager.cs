@@ -29,6 +29,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     public State NowState { get; private set; }
 
+    /// <summary>Rank of the conquest that the player has last selected, from 0 for E. Stays selected until he signs out.</summary>
+    public int SelectedRank { get; set; }
+
     public string masterNickname { get; private set; } = "";
 
     /// <summary>Whether only clan members of the master, and players who were invited, can join.</summary>

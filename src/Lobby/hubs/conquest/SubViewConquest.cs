@@ -3,8 +3,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Screen where the player chooses the rank of a conquest and searches for or creates a party.</summary>
 public sealed class SubViewConquest : Screen
 {
-    int selectedRank;
-
     public static IReadOnlyList<string> RANK_STR { get; } = ["E", "D", "C", "B", "A", "S"];
 
     /// <summary>Level that both the rank and the tech of every hero in the lineup must reach, for each conquest rank (difficulty).</summary>
@@ -22,8 +20,12 @@ public sealed class SubViewConquest : Screen
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
+    static int selectedRank => Party.SelectedRank;
+
+    static HeroData?[]? Lineup => LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true);
+
     /// <summary>Whether the player has unlocked the selected conquest rank (difficulty). The lowest one is open to everyone.</summary>
-    bool IsClassOpen => selectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[selectedRank]);
+    static bool IsClassOpen => selectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[selectedRank]);
 
     public void OnClickRankDown() => Choose(selectedRank - 1);
 
@@ -40,7 +42,8 @@ public sealed class SubViewConquest : Screen
         if (!CanJoin()) return;
         var (box, rank) = (Resources.Load<SceneObject>("lobby/places/march_create")!.Copy().Get<PopupMessage>()!, selectedRank);
         box.addResource(PopupMessage.ResourceType.gold, GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1))
-            .makeResouce(null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "", modal: true, () => Party.OnClickCreate(rank, box.TodayWatch!.On));
+            .makeResouce(null, ConquestPartyManager.Offer(rank), ConquestPartyManager.ClassRule(rank), modal: true,
+                () => Party.OnClickCreate(rank, box.TodayWatch!.On));
     }
 
     /// <summary>Whether all heroes of the lineup have the rank and tech that the selected conquest rank (difficulty) requires.</summary>
@@ -50,7 +53,7 @@ public sealed class SubViewConquest : Screen
     {
         HeroLineupController.SetData(LineupManager.KIND.CONQUEST);
         Party.ConnectSocket();
-        Choose(0);
+        Choose(selectedRank);
     }
 
     /// <summary>Opens the party's screen if the player is already in a party.</summary>
@@ -62,7 +65,7 @@ public sealed class SubViewConquest : Screen
     void Choose(int rank)
     {
         if (rank < 0 || rank >= RANK_STR.Count) return;
-        selectedRank = rank;
+        Party.SelectedRank = rank;
         if (!Party.HasParty) ConquestGameManager.Instance.rank = rank; // The price depends on this rank.
         (RankDown.Active, RankUp.Active) = (rank > 0, rank < RANK_STR.Count - 1);
         (ConquestText.Text, ConquestText.Color) = (RANK_STR[rank], Interface.Palette[IsClassOpen ? "redD" : "ink3"]);
@@ -76,14 +79,21 @@ public sealed class SubViewConquest : Screen
         asked.Color = Interface.Palette[MeetsLimit(has) ? "greenD" : "red"];
     }
 
-    bool MeetsLimit(Func<HeroData, int> has) =>
-        LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true) is { } lineup
-            && Array.TrueForAll(lineup, hero => hero != null && has(hero) >= RANK_LIMIT[selectedRank]);
+    static bool MeetsLimit(Func<HeroData, int> has) =>
+        Lineup is { } lineup && Array.TrueForAll(lineup, hero => hero != null && has(hero) >= RANK_LIMIT[selectedRank]);
 
+    /// <summary>Tells the player why he can't take part in the selected conquest. Returns whether he can.</summary>
     bool CanJoin()
     {
-        string why = !IsClassOpen ? "CONQUEST_JOIN_ERROR" : !rankTechCheck() ? "CONQUEST_JOIN_ERROR2" : "";
-        if (why != "") PopupMessage.MSG_WARNING(null, Lang.MSG(why), modal: true, null);
+        string why = !IsClassOpen ? Lang.MSG("CONQUEST_JOIN_ERROR")
+            : Lineup is not { } lineup ? Lang.MSG("INVALID_LINEUP")
+            : !rankTechCheck() ? Lang.FORMAT("CONQUEST_JOIN_ERROR2", WeakOf(lineup), RANK_LIMIT[selectedRank])
+            : "";
+        if (why != "") PopupMessage.MSG_WARNING(null, why, modal: true, null);
         return why == "";
     }
+
+    /// <summary>Names of the heroes whose rank or tech is too low for the selected conquest.</summary>
+    static string WeakOf(HeroData?[] lineup) => string.Join(Lang.GET_COMMA_WITH_SPACE(),
+        lineup.Where(static hero => hero != null && Math.Min(hero.Rank, hero.Tech) < RANK_LIMIT[selectedRank]).Select(static hero => hero!.GetName()));
 }

@@ -105,14 +105,19 @@ static class DefeatAdvice
     static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);
 
     /// <summary>
-    /// Returns the weakest hero of a lineup, and the strongest one at home, if the latter is far ahead of him; otherwise null. Changing them costs
-    /// nothing.
+    /// Returns the advice to send somebody else: because a hero rests in the league and has half the health, or because a much stronger hero stayed at
+    /// home, and the player can't pay for raising the weakest one as far. Null if no change helps so much.
     /// </summary>
-    public static (HeroData Weakest, HeroData AtHome)? FindSubstitute(SceneType kind, IReadOnlyList<HeroData> heroes) =>
-        kind is SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE
-        && heroes.MinBy(hero => hero.Rank) is { } weakest
-        && HeroData.HEROES_LIST.Where(hero => hero.IsOwn && !hero.IsWork() && !heroes.Contains(hero)).MaxBy(hero => hero.Rank) is { } atHome
-        && RankGap.IsFarBehind(weakest.Rank, atHome.Rank) ? (weakest, atHome) : null;
+    public static string? Changing(SceneType kind, IReadOnlyList<HeroData> heroes)
+    {
+        if (kind is not (SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE)) return null;
+        if (kind == SceneType.LEAGUE && heroes.FirstOrDefault(hero => LineupManager.Instance.IsLeagueRest(hero.ID)) is { } resting)
+            return Lang.FORMAT("LINEUP_RESTING", resting.GetName());
+        var atHome = HeroData.HEROES_LIST.Where(hero => hero.IsOwn && !hero.IsWork() && !heroes.Contains(hero)).MaxBy(hero => hero.Rank);
+        return heroes.MinBy(hero => hero.Rank) is { } weakest && atHome != null && RankGap.IsFarBehind(weakest.Rank, atHome.Rank)
+            && HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) > UserData.Instance.Gold
+            ? Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank) : null;
+    }
 
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>
     static (int Gold, int Chip) PriceFor(IReadOnlyList<HeroData> heroes)

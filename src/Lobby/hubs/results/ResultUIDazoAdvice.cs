@@ -51,7 +51,7 @@ public sealed class ResultUIDazoAdvice : Screen
             Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i) is { } hero ? Lang.FORMAT("STAGE_ADVISED_LEVELS", hero.Rank, hero.Tech) : "";
         Levels.Active = !ITutorial.Current.IsPlaying; // The tutorial explains the two numbers only after the first upgrade.
         LineupPreview.Preparing = place => Seat(place, heroes);
-        Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind);
+        Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind) || Changing(result.kind, heroes) != null;
     }
 
     public void OnClickGoHeroView() => Result.OnClickGoHeroView();
@@ -90,13 +90,11 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Shows the text of the advice and its button. Both change once the heroes are equipped.</summary>
     void ShowWay()
     {
-        var substitute = FindSubstitute(advised!.kind, heroes);
-        bool isUpgrade = substitute == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE, isBook = substitute == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW,
-            isDress = substitute == null && adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
-        string words = adviceKind switch
+        string? change = Changing(advised!.kind, heroes);
+        bool isUpgrade = change == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE, isBook = change == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW,
+            isDress = change == null && adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
+        string words = change ?? adviceKind switch
         {
-            _ when substitute is var (weakest, atHome) =>
-                Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank),
             ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised.kind, heroes),
             ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),

@@ -111,10 +111,14 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         ShowWay(name, () => GameMaster.Instance.SceneToUIFlow(view, data));
     }
 
-    void LinkToHeroes(IReadOnlyList<HeroData> heroes)
+    /// <summary>Shows heroes and a button that leads to the hero screen.</summary>
+    /// <param name="heroes">Heroes for whom the reward is.</param>
+    /// <param name="opened">Hero whom the screen shows first. Null for the one whom the player has looked at last.</param>
+    void LinkToHeroes(IReadOnlyList<HeroData> heroes, HeroData? opened = null)
     {
         ShowHeroes(heroes, null);
-        SetLink("HERO", "etc/icon_hero", View.hero);
+        SetLink("HERO", "etc/icon_hero", View.hero,
+            opened == null ? null : HeroBookView.BuildInitData(opened.ID, LineupManager.KIND.MAX, main_to_hero: false));
     }
 
     void ShowSync()
@@ -143,10 +147,11 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         if (gaining.Length > 0) Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, WhileAlive(answered)), item.ID, 0);
         else
         {
+            var best = EquipmentAdvice.BestHeroFor(item);
             HeroData[] wearers =
-                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).Take(TopRows)];
+                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).OrderByDescending(hero => hero == best).Take(TopRows)];
             Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
-            LinkToHeroes(wearers.Length > 0 ? wearers : Heroes);
+            LinkToHeroes(wearers.Length > 0 ? wearers : Heroes, best);
         }
     }
 

@@ -9,6 +9,7 @@ public sealed class WorldStageInfo : Screen, IDrag
     const float TurnFrom = 300;
 
     StageDataScript script = null!;
+    bool isHarder;
 
     /// <summary>Whether swiping can open another stage. False while a battle is loading.</summary>
     public static bool IsEnableDrag { get; set; } = true;
@@ -43,7 +44,7 @@ public sealed class WorldStageInfo : Screen, IDrag
     public required SceneObject NoRankingText { get; set; }
     public required SceneObject NoChallengeText { get; set; }
 
-    int Level => WorldStage.LevelOf(script);
+    int Level => WorldStage.LevelOf(script) + (isHarder ? 1 : 0);
 
     public void Init(StageDataScript stage)
     {
@@ -57,6 +58,13 @@ public sealed class WorldStageInfo : Screen, IDrag
 
     /// <summary>Lowers the challenge level of the stage.</summary>
     public void OnClickDowngrade() => Move(DowngradeButton, answered => StageDowngrade.Request(script.ID, WhileAlive((StageDowngrade _) => answered())));
+
+    /// <summary>Shows what the next challenge level asks for, until the page is closed. The stage itself keeps its level. For a lesson.</summary>
+    public void ShowHarder()
+    {
+        isHarder = UserData.Instance.IsCompletedStage(script.ID) && Level < StageDataScript.CHALLENGE_MAX;
+        SelectStage();
+    }
 
     public void OnClickPrev() => OnChangePrev();
 
@@ -79,7 +87,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         };
     }
 
-    protected override void OnHide() => InfoTab.On = true;
+    protected override void OnHide() => (InfoTab.On, isHarder) = (true, false);
 
     bool IDrag.Wants(Vector2 way) => MathF.Abs(way.X) > MathF.Abs(way.Y);
 
@@ -122,7 +130,9 @@ public sealed class WorldStageInfo : Screen, IDrag
     {
         var (user, level) = (UserData.Instance, Level);
         bool isOpen = GameMaster.Instance.IsUnlockStage(script.ID);
-        string progress = isOpen ? WorldStage.ProgressWithColor(script) : "";
+        string progress = !isOpen ? ""
+            : isHarder ? $"<color=redL>{WorldStage.GetStageProgress(script, user.GetStageNow(script.ID) + 1)}</color>"
+            : WorldStage.ProgressWithColor(script);
         Title.Text = progress == "" ? script.Name : $"{progress} {script.Name}";
         ShowArrows();
 

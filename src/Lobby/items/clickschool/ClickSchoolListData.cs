@@ -41,7 +41,7 @@ public sealed class ClickSchoolListData : Screen
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => EquipmentAdvice.FindBadlyArmed() != null,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_63 => WorldExplorationInfo.FindRace() != null,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_64 => UserRecord.Instance.WorldMissionList.Exists(static mission => mission is { i: > 0 }),
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.HasAny,
+            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.FindSpare() != null,
             _ => true,
         };
 

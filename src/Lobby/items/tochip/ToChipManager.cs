@@ -30,8 +30,6 @@ public sealed class ToChipManager : Screen
     /// <summary>Whether a request to the server is running. Until it is answered, the player can't open another list.</summary>
     public bool IsBusy => isAsking;
 
-    public static bool HasAny => Enum.GetValues<Kind>().Any(Has);
-
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
     /// <summary>Returns how many pieces of each thing the player owns, by its ID.</summary>
@@ -46,6 +44,28 @@ public sealed class ToChipManager : Screen
         Owned(kind).Keys.Any(id => YieldsChips(kind, id) && IsLocked(kind, id)) ? Lang.MSG("SPLIT_LOCKED")
         : Owned(kind).Count > 0 ? Lang.MSG("SPLIT_TOO_RARE")
         : NothingOf(kind);
+
+    /// <summary>
+    /// Returns a thing of which the player can take a piece apart and still own one: if possible not needed for research, then of the lowest rank and
+    /// the most frequent. Null if he has no such thing.
+    /// </summary>
+    public static (Kind Kind, int Id)? FindSpare()
+    {
+        ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
+        return (from kind in Enum.GetValues<Kind>()
+                from stack in Owned(kind)
+                where stack.Value > 1 && YieldsChips(kind, stack.Key) && !IsLocked(kind, stack.Key)
+                let needed = kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays }
+                orderby needed.Contains(stack.Key), ToChipCandidate.Of(kind, stack.Key).Rank, stack.Value descending
+                select ((Kind, int)?)(kind, stack.Key)).FirstOrDefault();
+    }
+
+    /// <summary>Opens the list of a kind and selects one piece of a thing.</summary>
+    public void Offer(Kind division, int thing)
+    {
+        OpenUI(division, thing);
+        Change(() => pile.Add(pile.Shown.Find(one => one.Id == thing)!));
+    }
 
     /// <param name="thing">ID of the thing to which the list is scrolled; 0 for none.</param>
     public void OpenUI(Kind division, int thing = 0)

@@ -67,13 +67,14 @@ public sealed class PortalTests : BuffBed
         Seconds(0.1f);
         var windows = Field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         var data = hero.Get<StageUnitStatus>()!.GetHeroData();
-        windows.OpenUI(-1); // -1 selects the nearest portal.
+        int healing = Enumerable.Range(0, 3).First(i => Field.interactionManager!.GetInteractionHandler(i)!.Effect == 0);
+        windows.OpenUI(-1); // -1 selects the portal that heals.
         Seconds(0.5f);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
-        Assert.That(windows.Object.Part<Label>("Hint/Label").Text, Does.Contain(Field.interactionManager!.GetInteractionHandler(0)!.GiftInWords));
+        Assert.That(windows.Object.Part<Label>("Hint/Label").Text, Does.Contain(Field.interactionManager!.GetInteractionHandler(healing)!.GiftInWords));
         Assert.That(windows.Object.Part("Hint").Active);
         windows.ClickHero(data);
-        Assert.That(At(), Is.EqualTo(0));
+        Assert.That(At(), Is.EqualTo(healing));
         Interface.Get(Loop).Click("Windows/Objects/BottomRight/Glass");
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3), "moved");

@@ -108,6 +108,18 @@ public sealed class FieldObjectTests : GameBed
         static int Helpers(int place) => Things.GetInteractionHandler(place)!.GetAttackers().Count;
     }
 
+    /// <summary>With the second seed, the objects have their buffs the other way round.</summary>
+    [Test]
+    public void Object_that_heals_is_always_the_first_choice([Values("5", "9f3c27d41be8a056")] string seed)
+    {
+        WorldBattleTests.Open(Loop, "2-1", seed, "rank=5");
+        while (!HasFlag) Play(within: 90);
+        Tap("Send");
+        var panel = Loop.Scenes.Get<InteractionUIManager>()!;
+        int[] buffs = [.. from place in (int[])[2, 3] orderby panel.ButtonOf(place).Rect.ScreenBox().Left select Things.GetInteractionHandler(place)!.Effect];
+        Assert.That((buffs, Things.GetInteractionHandler(panel.selectedIndex)!.Effect), Is.EqualTo((new[] { 0, 1 }, 0)));
+    }
+
     void Touch(int place)
     {
         Ui.Pointer.Down(Ui.FromWorld(Things.GetInteractionHandler(place)!.Transform.Position + Vector3.UnitY)!.Value);
