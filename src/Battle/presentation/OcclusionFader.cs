@@ -39,6 +39,9 @@ public sealed partial class OcclusionFader : Component
     /// </summary>
     const float Parting = 9, Returning = 2.5f;
 
+    /// <summary>Distance between the real positions of two units that have passed each other from which they are drawn on their new sides.</summary>
+    const float Passing = 0.3f;
+
     /// <summary>Largest half width of a boss that counts when heroes are drawn at its sides.</summary>
     const float BroadestBoss = 2;
 
@@ -322,8 +325,10 @@ public sealed partial class OcclusionFader : Component
         var way = one.Place - other.Place;
         float room = (one.Girth + other.Girth) * Elbows, tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
         if (tall <= 0) return 0; // Units that have yet to unfold take no room.
-        float above = MathF.Abs(Vector3.Dot(way, up)) / tall, beside = Vector3.Dot(way, right) + one.Aside - other.Aside;
+        float above = MathF.Abs(Vector3.Dot(way, up)) / tall, real = Vector3.Dot(way, right), beside = real + one.Aside - other.Aside;
         if (above >= 1 || MathF.Abs(beside) >= room) return 0;
+        // After they have passed each other, they change sides, because they couldn't keep apart on the old ones.
+        if (MathF.Abs(real) > Passing && real * beside < 0) return MathF.Sign(real) * (room + MathF.Abs(beside)) * (1 - above);
         int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;
         return side * (room - MathF.Abs(beside)) * (1 - above);
     }

@@ -50,6 +50,19 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
+    public void Units_that_have_passed_each_other_are_drawn_on_their_new_sides()
+    {
+        SceneObject walking = Place(Joan, isBlue: true, 12, 7), other = Place(Yeti, isBlue: true, 12.3f, 7.5f);
+        foreach (float place in (float[])[12, 12.9f])
+        {
+            walking.Transform.Position = new(place, 0, 7);
+            Seconds(1);
+            float Shown(SceneObject unit) => unit.Transform.Position.X + unit.Get<Figure>()!.PoseOffset.Shift.X;
+            Assert.That((Shown(walking) - Shown(other)) * (place > 12.3f ? 1 : -1), Is.GreaterThan(0.8f), $"at {place}");
+        }
+    }
+
+    [Test]
     public void Hero_in_front_of_a_boss_is_drawn_beside_it_also_after_the_boss_has_passed()
     {
         SceneObject hero = Place(Yeti, isBlue: true, 12, 7), boss = Place(Hrym, isBlue: false, 12.5f, 9);
