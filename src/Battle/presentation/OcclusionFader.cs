@@ -118,19 +118,21 @@ public sealed partial class OcclusionFader : Component
     }
 
     /// <summary>
-    /// After the last boss has fallen, its only living servant is treated like a boss, so that the heroes who fight against it don't hide it.
+    /// After the last boss has fallen, its last servant is on view until it has fallen, too, so that the heroes who fight against it don't hide it.
     /// </summary>
     void ShowLastEnemy()
     {
-        int last = -1;
+        int last = -1, alive = 0;
         for (int i = 0; i < visibleUnits.Count; i++)
         {
             var one = visibleUnits[i];
-            if (one.IsOwn || one.IsThing || one.Figure.Object.Get<StageUnitStatus>()!.isDie()) continue;
-            if (last >= 0) return;
+            if (one.IsOwn || one.IsThing || one.Figure == measured) continue;
+            bool isDead = one.Figure.Object.Get<StageUnitStatus>()!.isDie();
+            if (isDead && alive > 0) continue;
             last = i;
+            if (!isDead && ++alive > 1) return;
         }
-        if (last >= 0) visibleUnits[last] = visibleUnits[last] with { IsBoss = true };
+        if (last >= 0) visibleUnits[last] = visibleUnits[last] with { IsBoss = true, IsOnView = true };
     }
 
     /// <summary>
