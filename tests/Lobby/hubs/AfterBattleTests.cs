@@ -93,6 +93,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
             (atHome.Rank, UserData.Instance.Gold) = (rank, gold);
             Assert.That(Changing(SceneType.STAGE, lineup)?.Contains(atHome.GetName()), Is.EqualTo((rank, gold) == (55, 100) ? true : null), $"{rank}, {gold}");
         }
+        LineupManager.Instance.SetLeagueRest($"{atHome.ID}");
+        foreach (var kind in (SceneType[])[SceneType.STAGE, SceneType.LEAGUE])
+            Assert.That(Changing(kind, lineup) == null, Is.EqualTo(kind == SceneType.LEAGUE), "he rests, but only in the league");
     }
 
     [Test]

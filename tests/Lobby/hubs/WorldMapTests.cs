@@ -156,7 +156,8 @@ public sealed class WorldMapTests : TwoDeviceBed
         Seconds(0.6f);
         Ui.Click("WorldStages/1");
         Until(() => !IgnoreClicks.isOn, "touches are possible");
-        Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
+        for (int i = 0; i < 2; i++) Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "a double click isn't refused");
         Until(() => WorldStage.LevelOf(StageDataScript.GET(1)!) == 5 && !IgnoreClicks.isOn, "105 %");
         Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain("105%"));

@@ -33,7 +33,7 @@ public sealed class DaZoMissionPanel : Screen
 
     /// <summary>
     /// Recommended mods for the hero, one for each slot. If he can wear only one super mod, a copy of the third mod replaces the
-    /// second one. Mods that the player has and that are worth more replace those of the table.
+    /// second one. Mods that the player has replace those of the table that aren't worth more.
     /// </summary>
     ModScript[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
         ? ModAdvice.Get(heroData!).Complete(heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set)

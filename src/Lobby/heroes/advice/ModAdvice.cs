@@ -55,7 +55,7 @@ public sealed class ModAdvice
     internal static ModAdvice Get(HeroData hero, IReadOnlyDictionary<int, int> owned, int copies) => new(hero, owned, copies);
 
     /// <summary>
-    /// Returns a set of five mods for the hero, in which mods that he wears or that the player could give him replace those that are worth less.
+    /// Returns a set of five mods for the hero, in which mods that he wears or that the player could give him replace those that aren't worth more.
     /// </summary>
     public ModScript[] Complete(int[] set) => [.. Rows.Zip(set.Select(static id => ModScript.GET(id)!),
         (row, mod) => (row.Better ?? row.Now) is { } own && order.GetWorth(own) >= order.GetWorth(mod) ? own : mod)];

@@ -48,7 +48,7 @@ sealed class ModSuitability
 
     /// <summary>
     /// Returns how much a mod is worth to the hero: -1 for an empty slot and for a mod that doesn't help him. Legendary and super mods are worth more
-    /// than all others; among these, any that suits him is worth more than any that doesn't.
+    /// than all others. Among the others, any that suits him is worth more than any that doesn't.
     /// </summary>
     public int GetWorth(ModScript? mod) => mod == null || (mod.Rank != UIDefine.RANK.SUPER && !Helps(mod)) ? -1
         : mod.Rank >= UIDefine.RANK.LEGENDARY || Suits(mod) ? (int)mod.Rank + 2 : (int)mod.Rank;

@@ -54,7 +54,7 @@ static class EquipmentCopyRules
 
     /// <summary>
     /// Asks whether the player wants to pay for those super mods of which he needs the last copy. If there is none, the mods are equipped without a question.
-    /// If he can't pay, nothing happens.
+    /// If he can't pay, a message says so.
     /// </summary>
     /// <param name="equip">Equips all the mods.</param>
     /// <param name="decline">Called if the player can't or doesn't want to pay.</param>

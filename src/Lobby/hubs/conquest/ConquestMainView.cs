@@ -76,7 +76,7 @@ public sealed class ConquestMainView : Screen
     }
 
     /// <summary>Warns that the class doesn't count yet. Empty if the player has finished this class before.</summary>
-    static string ClassWarning() => UserRecord.Instance.TotalConquestRank > Conquest.rank ? ""
+    static string ClassWarning() => ConquestPartyManager.HasFinished(Conquest.rank) ? ""
         : Lang.FORMAT("CONQUEST_EXIT_CLASS", SubViewConquest.RANK_STR[Conquest.rank], ConquestRanks.WinsForClass);
 
     protected override void OnCreate()

@@ -53,8 +53,10 @@ public sealed partial class ConquestPartyManager
     internal static string Offer(int rank) => Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", SubViewConquest.RANK_STR[rank], ConquestRanks.Length / 60);
 
     /// <summary>What the player must do to finish a class. Empty if he has finished it before.</summary>
-    internal static string ClassRule(int rank) =>
-        UserRecord.Instance.TotalConquestRank > rank ? "" : Lang.FORMAT("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
+    internal static string ClassRule(int rank) => HasFinished(rank) ? "" : Lang.FORMAT("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
+
+    /// <summary>Whether the player has finished a class before. Always false for the highest one, because the server doesn't store this.</summary>
+    internal static bool HasFinished(int rank) => UserRecord.Instance.TotalConquestRank > rank;
 
     /// <summary>Runs an action once the connection is open. Shows an error if this takes too long. Does nothing if another action is already waiting.</summary>
     void WhenOpen(Action go)

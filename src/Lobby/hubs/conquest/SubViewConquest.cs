@@ -20,27 +20,27 @@ public sealed class SubViewConquest : Screen
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
-    static int selectedRank => Party.SelectedRank;
+    static int SelectedRank => Party.SelectedRank;
 
     static HeroData?[]? Lineup => LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true);
 
     /// <summary>Whether the player has unlocked the selected conquest rank (difficulty). The lowest one is open to everyone.</summary>
-    static bool IsClassOpen => selectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[selectedRank]);
+    static bool IsClassOpen => SelectedRank == 0 || UserRecord.Instance.IsClearConquestRank(RANK_STR[SelectedRank]);
 
-    public void OnClickRankDown() => Choose(selectedRank - 1);
+    public void OnClickRankDown() => Choose(SelectedRank - 1);
 
-    public void OnClickRankUp() => Choose(selectedRank + 1);
+    public void OnClickRankUp() => Choose(SelectedRank + 1);
 
     public void OnClickSearch()
     {
-        if (CanJoin()) Party.OnClickSearch(selectedRank);
+        if (CanJoin()) Party.OnClickSearch(SelectedRank);
     }
 
     /// <summary>Creates a party. The player can restrict it to his clan.</summary>
     public void OnClickCreate()
     {
         if (!CanJoin()) return;
-        var (box, rank) = (Resources.Load<SceneObject>("lobby/places/march_create")!.Copy().Get<PopupMessage>()!, selectedRank);
+        var (box, rank) = (Resources.Load<SceneObject>("lobby/places/march_create")!.Copy().Get<PopupMessage>()!, SelectedRank);
         box.addResource(PopupMessage.ResourceType.gold, GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1))
             .makeResouce(null, ConquestPartyManager.Offer(rank), ConquestPartyManager.ClassRule(rank), modal: true,
                 () => Party.OnClickCreate(rank, box.TodayWatch!.On));
@@ -53,7 +53,7 @@ public sealed class SubViewConquest : Screen
     {
         HeroLineupController.SetData(LineupManager.KIND.CONQUEST);
         Party.ConnectSocket();
-        Choose(selectedRank);
+        Choose(SelectedRank);
     }
 
     /// <summary>Opens the party's screen if the player is already in a party.</summary>
@@ -75,19 +75,19 @@ public sealed class SubViewConquest : Screen
 
     void ShowLimit(Label asked, Func<HeroData, int> has)
     {
-        asked.Show(RANK_LIMIT[selectedRank]);
+        asked.Show(RANK_LIMIT[SelectedRank]);
         asked.Color = Interface.Palette[MeetsLimit(has) ? "greenD" : "red"];
     }
 
     static bool MeetsLimit(Func<HeroData, int> has) =>
-        Lineup is { } lineup && Array.TrueForAll(lineup, hero => hero != null && has(hero) >= RANK_LIMIT[selectedRank]);
+        Lineup is { } lineup && Array.TrueForAll(lineup, hero => hero != null && has(hero) >= RANK_LIMIT[SelectedRank]);
 
     /// <summary>Tells the player why he can't take part in the selected conquest. Returns whether he can.</summary>
     bool CanJoin()
     {
         string why = !IsClassOpen ? Lang.MSG("CONQUEST_JOIN_ERROR")
             : Lineup is not { } lineup ? Lang.MSG("INVALID_LINEUP")
-            : !rankTechCheck() ? Lang.FORMAT("CONQUEST_JOIN_ERROR2", WeakOf(lineup), RANK_LIMIT[selectedRank])
+            : !rankTechCheck() ? Lang.FORMAT("CONQUEST_JOIN_ERROR2", WeakOf(lineup), RANK_LIMIT[SelectedRank])
             : "";
         if (why != "") PopupMessage.MSG_WARNING(null, why, modal: true, null);
         return why == "";
@@ -95,5 +95,5 @@ public sealed class SubViewConquest : Screen
 
     /// <summary>Names of the heroes whose rank or tech is too low for the selected conquest.</summary>
     static string WeakOf(HeroData?[] lineup) => string.Join(Lang.GET_COMMA_WITH_SPACE(),
-        lineup.Where(static hero => hero != null && Math.Min(hero.Rank, hero.Tech) < RANK_LIMIT[selectedRank]).Select(static hero => hero!.GetName()));
+        lineup.Where(static hero => hero != null && Math.Min(hero.Rank, hero.Tech) < RANK_LIMIT[SelectedRank]).Select(static hero => hero!.GetName()));
 }

@@ -111,12 +111,13 @@ static class DefeatAdvice
     public static string? Changing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
         if (kind is not (SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE)) return null;
-        if (kind == SceneType.LEAGUE && heroes.FirstOrDefault(hero => LineupManager.Instance.IsLeagueRest(hero.ID)) is { } resting)
-            return Lang.FORMAT("LINEUP_RESTING", resting.GetName());
-        var atHome = HeroData.HEROES_LIST.Where(hero => hero.IsOwn && !hero.IsWork() && !heroes.Contains(hero)).MaxBy(hero => hero.Rank);
+        if (heroes.FirstOrDefault(Rests) is { } resting) return Lang.FORMAT("LINEUP_RESTING", resting.GetName());
+        var atHome = HeroData.HEROES_LIST.Where(hero => hero.IsOwn && !hero.IsWork() && !heroes.Contains(hero) && !Rests(hero)).MaxBy(hero => hero.Rank);
         return heroes.MinBy(hero => hero.Rank) is { } weakest && atHome != null && RankGap.IsFarBehind(weakest.Rank, atHome.Rank)
             && HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) > UserData.Instance.Gold
             ? Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank) : null;
+
+        bool Rests(HeroData hero) => kind == SceneType.LEAGUE && LineupManager.Instance.IsLeagueRest(hero.ID);
     }
 
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>

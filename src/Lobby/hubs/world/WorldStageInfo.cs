@@ -46,6 +46,9 @@ public sealed class WorldStageInfo : Screen, IDrag
 
     int Level => WorldStage.LevelOf(script) + (isHarder ? 1 : 0);
 
+    /// <summary>Whether the player may try the next challenge level.</summary>
+    bool IsHarderOpen => Level < UserData.Instance.GetHighestOpenChallenge(script.ID);
+
     public void Init(StageDataScript stage)
     {
         script = stage;
@@ -80,7 +83,10 @@ public sealed class WorldStageInfo : Screen, IDrag
     protected override void OnCreate()
     {
         Object.GetOrAdd<Popup>().CloseAction = Leave;
-        UpgradeButton.Refused = () => PopupMessage.MSG(null, "", WorldMode.NameNextChallenge(script), modal: true, null);
+        UpgradeButton.Refused = () =>
+        {
+            if (!IsHarderOpen) PopupMessage.MSG(null, "", WorldMode.NameNextChallenge(script), modal: true, null); // Otherwise a request is running.
+        };
         RankingTab.Changed += isOn =>
         {
             if (isOn) InitRankList();
@@ -123,7 +129,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         DowngradeButton.Object.Active = level > 0;
         DowngradeButton.Usable = true;
         UpgradeButton.Object.Active = UserData.Instance.IsCompletedStage(script.ID) && level < StageDataScript.CHALLENGE_MAX;
-        UpgradeButton.Usable = level < UserData.Instance.GetHighestOpenChallenge(script.ID);
+        UpgradeButton.Usable = IsHarderOpen;
     }
 
     void SelectStage()
