@@ -11,7 +11,7 @@ static class RankGap
     public static bool IsFarBehind(int rank, int others) => others >= rank * FarAhead || others >= rank + FarBehind;
 
     /// <summary>
-    /// Returns a warning about a hero who rests in the league this season, or about the one with the lowest rank, if most others are far ahead of him.
+    /// Returns a warning about a hero who rests in the league this season, or about the one with the lowest rank, if at least two are far ahead of him.
     /// Null if there is nothing to warn of.
     /// </summary>
     public static string? Describe(LineupManager.KIND kind)
@@ -20,7 +20,7 @@ static class RankGap
         HeroData[] byRank = [.. (lineups.GetLineup(kind, completed: false) ?? []).OfType<HeroData>().OrderBy(hero => hero.Rank)];
         if (kind == LineupManager.KIND.LEAGUE && Array.Find(byRank, hero => lineups.IsLeagueRest(hero.ID)) is { } resting)
             return Lang.FORMAT("LINEUP_RESTING", resting.GetName());
-        return byRank.Length > 0 && IsFarBehind(byRank[0].Rank, byRank[byRank.Length / 2].Rank)
+        return byRank.Length > 2 && IsFarBehind(byRank[0].Rank, byRank[^2].Rank)
             ? Lang.FORMAT("LINEUP_BEHIND", byRank[0].GetName(), byRank[0].Rank)
             : null;
     }
