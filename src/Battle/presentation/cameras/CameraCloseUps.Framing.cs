@@ -69,13 +69,13 @@ public sealed partial class CameraCloseUps
         finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default);
     }
 
-    /// <summary>Adds heroes who fall at this moment to the area that the camera must show.</summary>
-    void ShowFallingHeroes(ref CameraFraming finder)
+    /// <summary>Returns the heroes who fall at this moment. A close-up of a boss shows them, too.</summary>
+    static List<SceneObject> FindFallingHeroes()
     {
-        using var heroes = Loop.RentList<SceneObject>();
+        var heroes = new List<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
-        foreach (var hero in heroes)
-            if (IsFallingHero(hero)) Rig.Show(ref finder, hero);
+        heroes.RemoveAll(static hero => !IsFallingHero(hero));
+        return heroes;
     }
 
     /// <summary>Whether a hero or an ally has died, and doesn't lie still yet.</summary>
