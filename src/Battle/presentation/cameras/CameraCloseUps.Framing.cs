@@ -69,13 +69,13 @@ public sealed partial class CameraCloseUps
         finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default);
     }
 
-    /// <summary>Returns the heroes who fall at this moment. A close-up of a boss shows them, too.</summary>
-    static List<SceneObject> FindFallingHeroes()
+    /// <summary>Adds the heroes who fall at this moment to the list, because a close-up of a boss shows them, too.</summary>
+    void AddFallingHeroes(List<SceneObject> list)
     {
-        var heroes = new List<SceneObject>();
+        using var heroes = Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
-        heroes.RemoveAll(static hero => !IsFallingHero(hero));
-        return heroes;
+        foreach (var hero in heroes)
+            if (IsFallingHero(hero) && !list.Contains(hero)) list.Add(hero);
     }
 
     /// <summary>Whether a hero or an ally has died, and doesn't lie still yet.</summary>

@@ -64,6 +64,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     const float Stays = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
+    readonly List<SceneObject> shown = new(8); // Units that the camera shows in this frame.
     Coroutine? fallCloseUp, bossCloseUp, finalCloseUp;
 
     public CameraCloseUps() => watching = new(Watch);
@@ -160,7 +161,13 @@ public sealed partial class CameraCloseUps : CameraFeature
                 // The last boss turns its face to the spectator. Earlier ones may revive, and must look where they did.
                 if (BattleContext.Controller.OrNull()?.LastBody.OrNull()?.Object == boss)
                     boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, DirectionOfFall(boss), Rig.Glide(0.15f));
-                if (seen.Count > 0) ComeClose([.. seen, .. FindFallingHeroes()], FallView, narrowest, t < Arriving ? 0.14f : 0.015f);
+                if (seen.Count > 0)
+                {
+                    shown.Clear();
+                    shown.AddRange(seen);
+                    AddFallingHeroes(shown);
+                    ComeClose(shown, FallView, narrowest, t < Arriving ? 0.14f : 0.015f);
+                }
                 yield return Wait.Frame;
             }
         }
@@ -191,7 +198,9 @@ public sealed partial class CameraCloseUps : CameraFeature
             Rig.MoveView(LeaveRoomForText(place with { Y = Rig.defaultCameraPos.Y }, boss.Value, view), view, Rig.Glide(0.2f));
             var head = Rig.CreateFraming(Rig.mainCamera.FieldOfView); // Also while the boss jumps.
             head.Add(GetTopOfHead(boss.Value) - Rig.Transform.Position, default);
-            foreach (var hero in FindFallingHeroes()) Rig.Show(ref head, hero);
+            shown.Clear();
+            AddFallingHeroes(shown);
+            foreach (var hero in shown) Rig.Show(ref head, hero);
             Rig.CatchUp(head);
             yield return Wait.Frame;
         }
