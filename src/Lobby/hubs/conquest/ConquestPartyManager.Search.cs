@@ -52,7 +52,9 @@ public sealed partial class ConquestPartyManager
     /// <summary>Question whether to take part in a conquest of the given rank. It names the duration; the message box shows the price.</summary>
     internal static string Offer(int rank) => Lang.FORMAT("CONQUEST_PARTY_IN_QUESTION", SubViewConquest.RANK_STR[rank], ConquestRanks.Length / 60);
 
-    /// <summary>What the player must do to finish a class. Empty if he has finished it before.</summary>
+    /// <summary>
+    /// Returns the text that tells how many battles the player must win to complete a conquest of the given rank. Empty if he has completed one before.
+    /// </summary>
     internal static string ClassRule(int rank) => HasFinished(rank) ? "" : Lang.FORMAT("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
 
     /// <summary>Whether the player has finished a class before. Always false for the highest one, because the server doesn't store this.</summary>

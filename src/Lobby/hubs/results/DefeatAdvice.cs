@@ -105,8 +105,8 @@ static class DefeatAdvice
     static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);
 
     /// <summary>
-    /// Returns the advice to send somebody else: because a hero rests in the league and has half the health, or because a much stronger hero stayed at
-    /// home, and the player can't pay for raising the weakest one as far. Null if no change helps so much.
+    /// Returns a text that names a hero whom the player should replace in the lineup. This is a hero who has half the health in the league this season,
+    /// or the one with the lowest rank, if the player owns a hero of much higher rank and can't pay for the upgrades to that rank. Otherwise null.
     /// </summary>
     public static string? Changing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
