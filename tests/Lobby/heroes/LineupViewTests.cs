@@ -146,6 +146,9 @@ public sealed class LineupViewTests : TwoDeviceBed
         Ui.Click(Camp, "OnClickRecommendInfo");
         Camp.RecommendPanel.SetData(KIND.LEAGUE, HeroData.GET(Yeti)!);
         Seconds(1);
+        var levels = new List<Label>();
+        Camp.RecommendPanel.Recommended.Object.CollectBelow(levels);
+        Assert.That(levels.Select(label => label.Text), Does.Contain("31·31"));
         Ui.Click(Camp.RecommendPanel, "OnClickSave");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question");
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain("31").And.Contain("63"));
