@@ -479,7 +479,7 @@ public sealed class ConquestPartyTests : ServerBed
     [TestCase(0, 4, 5200, 0, 0)]
     [TestCase(0, 5, 6500, 1, 1)]
     [TestCase(2, 10, 24_000, 1, 3)]
-    [TestCase(5, 12, 70_000, 1, 5)]
+    [TestCase(5, 12, 70_000, 1, 6)]
     public void Conquest_pays_by_victories_and_five_of_them_open_the_next_class(int rank, int victories, int gold, int won, int next)
     {
         Change(account => account.Conquest = new(rank, Price) { End = Time.GetUtcNow().UtcDateTime, Wins = [victories / 2, victories - victories / 2] });

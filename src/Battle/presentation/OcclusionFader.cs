@@ -30,8 +30,14 @@ public sealed partial class OcclusionFader : Component
     /// </summary>
     const float Knot = 3.4f, BeforeAll = 6, BeforeBoss = 8;
 
-    /// <summary>Distance by which weapons are nearer to the camera than the heroes who raise them.</summary>
-    const float Weapon = 0.6f;
+    /// <summary>Factor for the outline of a falling hero. It is white, so that one finds the hero in a crowd.</summary>
+    const float FallingOutline = 1.8f;
+
+    /// <summary>
+    /// Weapon: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach: largest distance to the side at which a
+    /// raised weapon can cover another hero.
+    /// </summary>
+    const float Weapon = 0.6f, WeaponReach = 2.5f;
 
     /// <summary>
     /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
@@ -105,7 +111,8 @@ public sealed partial class OcclusionFader : Component
         var labels = Object.Get<BattleLabelLayout>()!;
         foreach (var one in visibleUnits)
         {
-            one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
+            one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsFallingHero ? Color.White : one.IsOwn ? OwnInk : FoeInk;
+            one.Figure.OutlineWidth = one.IsFallingHero ? FallingOutline : 1;
             one.Figure.DepthBias = one switch
             {
                 { IsStriker: true } => BeforeBoss,
@@ -145,10 +152,12 @@ public sealed partial class OcclusionFader : Component
     void DrawFromRightToLeft(Vector3 ahead)
     {
         visibleUnits.Sort(static (one, other) => other.Place.X.CompareTo(one.Place.X));
-        float nearest = float.MaxValue;
+        float nearest = float.MaxValue, right = float.MaxValue;
         foreach (var one in visibleUnits)
         {
             if (!one.IsOwn) continue;
+            if (right - one.Place.X > WeaponReach) nearest = float.MaxValue;
+            right = one.Place.X;
             float depth = Vector3.Dot(one.Place, ahead);
             nearest = MathF.Min(depth, nearest - Weapon);
             one.Figure.DepthBias = depth - nearest;
@@ -252,11 +261,11 @@ public sealed partial class OcclusionFader : Component
     float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed, float sideChange = SideChange)
     {
         speed = 0;
-        if (one.IsThing || one.IsBoss || one.Falls || BattleContext.Controller is { Destroyed: false, HaveGathered: true }) return 0;
+        if (one.IsThing || one.IsBoss || one.Falls || one.IsFallingHero || BattleContext.Controller is { Destroyed: false, HaveGathered: true }) return 0;
         covering.Clear();
         foreach (var other in visibleUnits)
         {
-            if (!other.Falls && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
+            if (!other.Falls && !other.IsFallingHero && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
             var way = other.Place - one.Place;
             if (!Overlaps(one, other, Vector3.Dot(way, up))) continue;
             float body = MathF.Min(other.VisualSize.Girth * Solid, BroadestBoss) + one.Girth * Elbows;
@@ -271,7 +280,7 @@ public sealed partial class OcclusionFader : Component
             }
             covering.Add((left, end));
             // During a close-up the battle almost stands still.
-            speed = other.IsOnView ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
+            speed = other.IsOnView || other.IsFallingHero ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
             if (other.Falls) break;
         }
         if (one.IsOwn && text.Count > 0 && AddOffsetsBehindText(one, right)) speed = LeavingFall * Clock.RealDelta;
@@ -353,7 +362,7 @@ public sealed partial class OcclusionFader : Component
             IsStriker = BattleContext.Camera.Moments.Striker == unit;
             // The spectator looks at a boss that falls, speaks, or uses its skill for low health, and at the hero who has defeated it.
             IsOnView = Falls || IsStriker || IsBoss && !status.isDie() && BattleContext.Camera.Moments.IsBossOnView;
-            bool isSeenWhole = Falls || IsStriker || IsBoss;
+            bool isSeenWhole = Falls || IsFallingHero || IsStriker || IsBoss;
             Head = isSeenWhole && unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead) is { } head ? head.Position : Place;
         }
 

@@ -152,6 +152,12 @@ sealed class StoryDirector
             controller.FallenBoss = null;
         }
         controller.HasBossRisen = true;
+        if (isGuest)
+        {
+            BattleContext.Camera.Moments.EndFall();
+            // It starts while the body folds up, so that the whole actor is visible from the beginning.
+            scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering)));
+        }
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
             var figure = fallen.Get<Figure>()!;
@@ -159,11 +165,7 @@ sealed class StoryDirector
             if (IsShown(fallen)) figure.Enabled = false;
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
-        if (isGuest)
-        {
-            scene.Start(MakeRoom(StopHeroes(), actor, null)); // A standing actor needs less room.
-            scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering))); // The whole actor is visible from the beginning.
-        }
+        if (isGuest) scene.Start(MakeRoom(StopHeroes(), actor, null)); // A standing actor needs less room.
         yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, Inwards));
     }
 

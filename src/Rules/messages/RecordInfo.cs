@@ -30,7 +30,10 @@ public sealed record RecordInfo
     [JsonPropertyName("t_q_w")] public int TotalConquestWin { get; set; }
     [JsonPropertyName("t_q_k")] public int TotalConquestKill { get; set; }
     [JsonPropertyName("t_q_d")] public int TotalConquestDeath { get; set; }
+
+    /// <summary>Number of conquest classes that the player has finished. The next class is open.</summary>
     [JsonPropertyName("t_q_r")] public int TotalConquestRank { get; set; }
+
     [JsonPropertyName("t_q_m")] public int TotalConquestMission { get; set; }
     [JsonPropertyName("t_q_h")] public int TotalConquestHidden { get; set; }
     [JsonPropertyName("t_p")] public int TotalCompetition { get; set; }

@@ -48,7 +48,7 @@ sealed record PaidConquest(int Rank, int Paid)
             {
                 records.TotalConquestWin++;
                 records.FellowshipConquestCompetitionExp += RecordCounter.FellowshipOfConquest;
-                records.TotalConquestRank = Math.Max(records.TotalConquestRank, Math.Min(march.Rank + 1, ConquestRanks.Highest));
+                records.TotalConquestRank = Math.Max(records.TotalConquestRank, march.Rank + 1);
             }
         }
         account.Earn(r_gold);

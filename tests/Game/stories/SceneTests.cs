@@ -7,7 +7,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class SceneTests : StoryBed
 {
-    const int Boss = 1004;
+    const int Boss = 1004, TenthSun = 14004;
 
     [Test]
     public void Section_continues_whatever_its_story_contains([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS,
@@ -164,6 +164,7 @@ public sealed class SceneTests : StoryBed
 
     [TestCase(Boss)]
     [TestCase(Monster, TestName = "Boss was somebody else")]
+    [TestCase(TenthSun, TestName = "Boss was smaller")]
     public void Whoever_gets_up_after_the_battle_stays_between_the_heroes(int id)
     {
         Loop.View.HasWindow = true;
@@ -177,6 +178,9 @@ public sealed class SceneTests : StoryBed
         var actor = Arena.Field.Object.Parent!.Find($"{id}")!;
         RunWhile(() => !BattleContext.Controller!.HasBossRisen, 12);
         Assert.That(heroes.Select(hero => MathF.Abs(hero.Transform.Position.X - actor.Transform.Position.X)), Is.All.GreaterThan(0.5f), "they run before");
+        RunWhile(() => !actor.ActiveInScene, 12);
+        Seconds(0.1f);
+        Assert.That(BattleContext.Camera.OverHead(actor).Y, Is.LessThan(Interface.Get(Loop).Size.Y * 0.95f), "whole from the beginning");
         RunWhile(() => !Story.IsSpeaking, 12);
         Seconds(1);
         var (low, high) = actor.Get<Figure>()!.MeasurePose();

@@ -55,6 +55,17 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
+    public void Bingo_button_tells_how_many_patches_a_square_takes()
+    {
+        Show(Loop, EVENT_KIND.BINGO, State.fresh);
+        Loop.Scenes.Get<BingoEventManager>()!.Show(new() { point = 5, use_point = 4, blank = "Y,Y,N,N,N,N,N,N,N" });
+        Seconds(0.3f);
+        Ui.Click("BINGO/RewardButton");
+        Seconds(0.3f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain("2"));
+    }
+
+    [Test]
     public void Held_plus_button_raises_the_number_as_far_as_the_points_allow()
     {
         Show(Loop, EVENT_KIND.JOE_TRADE, State.ripe);

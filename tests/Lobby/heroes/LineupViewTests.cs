@@ -55,6 +55,32 @@ public sealed class LineupViewTests : TwoDeviceBed
         Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)), Is.EqualTo((string.Join(',', lineup), chosen)));
     }
 
+    [Test]
+    public void Line_under_the_lineup_says_that_a_replaced_hero_has_changed_the_chain_attack()
+    {
+        SignInAs("OwlAtNoon");
+        EnterView(View.lineup, LineupView.BuildInitData(KIND.WORLD));
+        Ui.Click(Camp, "OnClickChainAttackSetting");
+        var endings = new List<ChainAttackSet>();
+        Camp.ChainAttackController.Object.CollectBelow(endings);
+        Ui.Click(endings[^1].Object);
+        Settle();
+        int[] chosen = [.. Lineups.GetChainAttack(KIND.WORLD)];
+        Assert.That(Camp.Tellers.Text, Is.EqualTo(ChainAttackController.NoticeOf(chosen, isNew: false)));
+        int[] lineup = Five(KIND.WORLD);
+        int other = HeroData.HEROES_LIST.First(hero => hero.IsOwn && !lineup.Contains(hero.ID)).ID;
+        foreach (int id in (int[])[other, lineup[4]])
+        {
+            Ui.Click(Camp.LineupPanel.Infos.Object.Children[4].Get<HeroPRT>()!, "OnClick");
+            for (int i = 0; i < 2; i++) Camp.HeroList.SelectHeroFromData(HeroData.GET(id));
+            Settle();
+        }
+        Assert.That(Five(KIND.WORLD), Is.EqualTo(lineup));
+        int[] chain = Lineups.GetChainAttack(KIND.WORLD);
+        Assert.That(chain, Is.Not.EqualTo(chosen));
+        Assert.That(Camp.Tellers.Text, Is.EqualTo(ChainAttackController.NoticeOf(chain, isNew: true)));
+    }
+
     [TestCase(0)]
     [TestCase(4)]
     [TestCase(9)]
@@ -146,6 +172,9 @@ public sealed class LineupViewTests : TwoDeviceBed
         Ui.Click(Camp, "OnClickRecommendInfo");
         Camp.RecommendPanel.SetData(KIND.LEAGUE, HeroData.GET(Yeti)!);
         Seconds(1);
+        var levels = new List<Label>();
+        Camp.RecommendPanel.Recommended.Object.CollectBelow(levels);
+        Assert.That(levels.Select(label => label.Text), Does.Contain("31·31"));
         Ui.Click(Camp.RecommendPanel, "OnClickSave");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the question");
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain("31").And.Contain("63"));

@@ -70,9 +70,12 @@ public sealed class AfterBattleTests : TwoDeviceBed
             Assert.That((Growing(kind, lineup), GoldToFetch(kind, lineup)), Is.EqualTo((Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 1, 9), 0)));
 
         foreach (var hero in lineup) (hero.Rank, hero.Tech) = (63, 63);
-        lineup[3].Rank = 31;
         UserData.Instance.Gold = 100_000;
-        Assert.That(Growing(SceneType.STAGE, lineup), Is.EqualTo(Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), 31, 63)));
+        foreach (int rank in (int[])[31, 50])
+        {
+            lineup[3].Rank = rank;
+            Assert.That(Growing(SceneType.LEAGUE, lineup), Is.EqualTo(Lang.FORMAT("DAZO_ADVICE_LEFT_BEHIND", lineup[3].GetName(), rank, 63)));
+        }
 
         lineup[3].Rank = 4;
         UserData.Instance.Gold = 100;
@@ -96,6 +99,21 @@ public sealed class AfterBattleTests : TwoDeviceBed
         LineupManager.Instance.SetLeagueRest($"{atHome.ID}");
         foreach (var kind in (SceneType[])[SceneType.STAGE, SceneType.LEAGUE])
             Assert.That(Changing(kind, lineup) == null, Is.EqualTo(kind == SceneType.LEAGUE), "he rests, but only in the league");
+    }
+
+    [Test]
+    public void Resting_hero_is_to_be_replaced_only_if_somebody_at_home_is_nearly_as_strong()
+    {
+        foreach (var hero in lineup) hero.Rank = 63;
+        var atHome = HeroData.HEROES_LIST.First(hero => !hero.IsOwn);
+        atHome.Purchase();
+        LineupManager.Instance.SetLeagueRest($"{lineup[0].ID}");
+        foreach (int rank in (int[])[31, 60])
+        {
+            atHome.Rank = rank;
+            string? advice = rank == 60 ? Lang.FORMAT("LINEUP_RESTING", lineup[0].GetName()) : null;
+            Assert.That((RankGap.Describe(LineupManager.KIND.LEAGUE), Changing(SceneType.LEAGUE, lineup)), Is.EqualTo((advice, advice)), $"{rank}");
+        }
     }
 
     [Test]

@@ -25,6 +25,26 @@ public sealed class ClickSchoolTests : InventoryBed
     }
 
     [Test]
+    public void Quick_clicks_through_rewards_start_no_lesson()
+    {
+        SignInAs("OwlAtNoon");
+        EnterView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, 0));
+        SceneObject First() => Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object;
+        string rewarded = Lang.MSG("CLICK_SCHOOL_LEARNING_END");
+        Assert.That(First().Part<Label>("Label").Text, Is.EqualTo(rewarded));
+        while (First().Part<Label>("Label").Text == rewarded)
+        {
+            Ui.Click(First());
+            SecondsOnline(0.25f);
+        }
+        Ui.Click(First()); // The player hasn't noticed yet that the button has changed.
+        Assert.That(TutorialManager.Instance.isPlayTutorial(), Is.False);
+        Seconds(1);
+        Ui.Click(First());
+        Assert.That(TutorialManager.Instance.isPlayTutorial(), Is.True);
+    }
+
+    [Test]
     public async Task Each_lesson_leads_to_its_view_and_back_to_its_entry()
     {
         await Begin();

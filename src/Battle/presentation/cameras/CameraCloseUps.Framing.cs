@@ -58,6 +58,15 @@ public sealed partial class CameraCloseUps
         }
     }
 
+    /// <summary>Calculates a camera position that shows the top of a unit's head, also while it jumps, and all <see cref="shown"/> units.</summary>
+    CameraFraming FrameHead(SceneObject boss, float fieldOfView)
+    {
+        var framing = Rig.CreateFraming(fieldOfView);
+        framing.Add(GetTopOfHead(boss) - Rig.Transform.Position, default);
+        foreach (var one in shown) Rig.Show(ref framing, one);
+        return framing;
+    }
+
     /// <summary>Adds a falling unit to the area that the camera must show, from its feet to the current position of its head.</summary>
     void ShowFalling(ref CameraFraming finder, SceneObject one)
     {

@@ -195,13 +195,11 @@ public sealed partial class CameraCloseUps : CameraFeature
             if (boss.Value.Get<StageAnimationHandler>()?.GetNowState() == ActorState.REVIVAL) end = t + BossTime;
             var (place, view) = CloseUpOf(boss.Value);
             view = MathF.Max(view * 1.15f, Rig.minHeroCameraFov * BossView);
-            Rig.MoveView(LeaveRoomForText(place with { Y = Rig.defaultCameraPos.Y }, boss.Value, view), view, Rig.Glide(0.2f));
-            var head = Rig.CreateFraming(Rig.mainCamera.FieldOfView); // Also while the boss jumps.
-            head.Add(GetTopOfHead(boss.Value) - Rig.Transform.Position, default);
             shown.Clear();
             AddFallingHeroes(shown);
-            foreach (var hero in shown) Rig.Show(ref head, hero);
-            Rig.CatchUp(head);
+            var goal = LeaveRoomForText(place with { Y = Rig.defaultCameraPos.Y }, boss.Value, view);
+            Rig.MoveView(FrameHead(boss.Value, view).Nearest(goal), view, Rig.Glide(0.2f));
+            Rig.CatchUp(FrameHead(boss.Value, Rig.mainCamera.FieldOfView));
             yield return Wait.Frame;
         }
     }

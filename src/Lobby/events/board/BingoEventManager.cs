@@ -23,6 +23,8 @@ public sealed class BingoEventManager : EventPage
     public required Label UseCount { get; set; }
     public required Button RewardButton { get; set; }
 
+    int Left => state.point - state.use_point;
+
     public void OnClickReward()
     {
         if (!TopPanel.IsToday()) return;
@@ -34,6 +36,16 @@ public sealed class BingoEventManager : EventPage
             if (reply.IsSucceed()) FillCell(reply);
             Refresh();
         }));
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        RewardButton.Refused = () =>
+        {
+            if (Left < EventThresholds.BingoPointsPerCell)
+                PopupMessage.MSG(null, "", Lang.FORMAT("EVENT_BINGO_TOO_FEW", EventThresholds.BingoPointsPerCell), modal: true, null);
+        };
     }
 
     protected override void SetEnableData()
@@ -78,10 +90,9 @@ public sealed class BingoEventManager : EventPage
         var lines = Numbers(state.line_reward);
         Columns.Show([0, 1, 2], ShowLine);
         Rows.Show([3, 4, 5], ShowLine);
-        int left = state.point - state.use_point;
         TodayGetCount.Text = Lang.FORMAT("EVENT_BINGO_TODAY_COUNT", state.point);
-        UseCount.Text = Lang.FORMAT("EVENT_BINGO_USE_COUNT", left);
-        RewardButton.Usable = !isAsked && left >= EventThresholds.BingoPointsPerCell && filled.Contains("N");
+        UseCount.Text = Lang.FORMAT("EVENT_BINGO_USE_COUNT", Left);
+        RewardButton.Usable = !isAsked && Left >= EventThresholds.BingoPointsPerCell && filled.Contains("N");
 
         void ShowLine(SceneObject cell, int line)
         {

@@ -13,9 +13,10 @@ public sealed class ChainAttackController : Screen
     public required SceneObject NoChainAttackSetDesc { get; set; }
 
     /// <summary>Returns the names of the heroes in a chain attack, in one line.</summary>
-    public static string NoticeOf(int[] chain) => chain is [0, ..] or []
+    /// <param name="isNew">Whether the line says that the chain attack has changed.</param>
+    public static string NoticeOf(int[] chain, bool isNew) => chain is [0, ..] or []
         ? Lang.MSG("NO_CHAIN_ATTACK_ATTACKER")
-        : Lang.FORMAT("CHAIN_ATTACK_ATTACKER_SET_READY",
+        : Lang.FORMAT(isNew ? "CHAIN_ATTACK_ATTACKER_SET_NEW" : "CHAIN_ATTACK_ATTACKER_SET_READY",
             string.Join(Lang.GET_COMMA_WITH_SPACE(), chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name)));
 
     public void SetChainAttackSet(LineupManager.KIND kind)

@@ -12,6 +12,9 @@ public sealed class LineupView : Screen
     int lineupSelectedMemberIndex;
     string? warning;
 
+    /// <summary>Chain attack that the player has seen or chosen. A hero who joins the lineup can change it.</summary>
+    int[] knownChain = [];
+
     public required HeroListForPanel HeroList { get; set; }
     public required Hero3DViewer HeroViewer { get; set; }
     public required HeroLineupPanel LineupPanel { get; set; }
@@ -73,8 +76,8 @@ public sealed class LineupView : Screen
         FormationPanel.OnHeroSelectEvent = OnSelectHero;
         FormationPanel.OnMoveFormationEvent = OnMoveFormation;
         FormationPanel.OnChangeFormationEvent = OnChangeFormation;
-        FormationPanel.OnChangeFormationSlotUseEvent = UpdateData;
-        ChainAttackController.TurnOffAction = CloseAll;
+        FormationPanel.OnChangeFormationSlotUseEvent = () => ShowChain(UpdateData);
+        ChainAttackController.TurnOffAction = () => ShowChain(CloseAll);
     }
 
     protected override void OnShow()
@@ -103,7 +106,7 @@ public sealed class LineupView : Screen
         var kind = string.IsNullOrEmpty(text) ? lineupKind : (LineupManager.KIND)JsonSerializer.Deserialize<InitData>(text)!.LineupKind;
         bool isSame = kind == lineupKind && ListedHero != null;
         lineupKind = kind;
-        CloseAll();
+        ShowChain(CloseAll);
         if (isSame) Renew();
         else OnSelectHero(FirstFree() ?? 0);
         BattleStartButton.Usable = CanStart();
@@ -138,10 +141,17 @@ public sealed class LineupView : Screen
         LineupPanel.SetData(lineupKind, lineupSelectedMemberIndex, OnSelectHero);
         int[] chain = LineupManager.Instance.GetChainAttack(lineupKind);
         ChainAttack.Active = chain.Any(id => id > 0);
-        Tellers.Text = ChainAttackController.NoticeOf(chain);
+        Tellers.Text = ChainAttackController.NoticeOf(chain, isNew: !chain.SequenceEqual(knownChain));
         FormationPanel.Select(lineupSelectedMemberIndex);
         ShowNotice();
         if (ChainAttackController.Object.Active) ChainAttackController.SetChainAttackSet(lineupKind);
+    }
+
+    /// <summary>Updates the screen with a chain attack that doesn't count as new.</summary>
+    void ShowChain(Action update)
+    {
+        knownChain = [.. LineupManager.Instance.GetChainAttack(lineupKind)];
+        update();
     }
 
     /// <summary>Returns the first free position of the lineup, or null if there is none. Position 0 counts only if position 1 is free, too.</summary>

@@ -6,24 +6,37 @@ namespace Fablemarch.Lobby;
 static class RankGap
 {
     /// <summary>A hero is far behind others who have this many times his rank (FarAhead), or this many ranks more (FarBehind).</summary>
-    const int FarAhead = 4, FarBehind = 15;
+    const int FarAhead = 4, FarBehind = 12;
 
     public static bool IsFarBehind(int rank, int others) => others >= rank * FarAhead || others >= rank + FarBehind;
 
     /// <summary>
-    /// Returns a warning about a hero who rests in the league this season, or about the one with the lowest rank, if at least two are far ahead of him.
-    /// Null if there is nothing to warn of.
+    /// Returns a warning about a hero who rests (see <see cref="DescribeResting"/>), or about the one with the lowest rank, if at least two are far
+    /// ahead of him. Null if there is nothing to warn of.
     /// </summary>
     public static string? Describe(LineupManager.KIND kind)
     {
-        var lineups = LineupManager.Instance;
-        HeroData[] byRank = [.. (lineups.GetLineup(kind, completed: false) ?? []).OfType<HeroData>().OrderBy(hero => hero.Rank)];
-        if (kind == LineupManager.KIND.LEAGUE && Array.Find(byRank, hero => lineups.IsLeagueRest(hero.ID)) is { } resting)
-            return Lang.FORMAT("LINEUP_RESTING", resting.GetName());
+        HeroData[] byRank = [.. (LineupManager.Instance.GetLineup(kind, completed: false) ?? []).OfType<HeroData>().OrderBy(hero => hero.Rank)];
+        if (DescribeResting(kind, byRank) is { } resting) return resting;
         return byRank.Length > 2 && IsFarBehind(byRank[0].Rank, byRank[^2].Rank)
             ? Lang.FORMAT("LINEUP_BEHIND", byRank[0].GetName(), byRank[0].Rank)
             : null;
     }
+
+    /// <summary>
+    /// Returns a warning about a hero who rests in the league this season. Null if there is none, or if everybody who could replace him is far behind
+    /// him: half his health is then the smaller loss.
+    /// </summary>
+    public static string? DescribeResting(LineupManager.KIND kind, IReadOnlyList<HeroData> heroes) =>
+        FindSubstitute(kind, heroes) is { } other && heroes.FirstOrDefault(hero => Rests(kind, hero) && !IsFarBehind(other.Rank, hero.Rank)) is { } resting
+            ? Lang.FORMAT("LINEUP_RESTING", resting.GetName())
+            : null;
+
+    /// <summary>Returns the player's hero of the highest rank who could join these heroes at full health; null if there is none.</summary>
+    public static HeroData? FindSubstitute(LineupManager.KIND kind, IReadOnlyList<HeroData> heroes) =>
+        HeroData.HEROES_LIST.Where(hero => hero.IsOwn && !hero.IsWork() && !heroes.Contains(hero) && !Rests(kind, hero)).MaxBy(hero => hero.Rank);
+
+    static bool Rests(LineupManager.KIND kind, HeroData hero) => kind == LineupManager.KIND.LEAGUE && LineupManager.Instance.IsLeagueRest(hero.ID);
 
     /// <summary>Returns a warning if the weakest hero of a new lineup is far behind all those whom it replaces; otherwise an empty text.</summary>
     public static string DescribeLoss(IEnumerable<HeroData?> now, IEnumerable<HeroData?> next) =>

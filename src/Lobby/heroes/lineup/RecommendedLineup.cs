@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A recommended lineup, and which of its heroes the player owns.</summary>
+/// <summary>A recommended lineup, with the rank and tech of the heroes whom the player owns.</summary>
 public sealed class RecommendedLineup : Component
 {
     int selected;
@@ -37,6 +37,7 @@ public sealed class RecommendedLineup : Component
             var (face, hero) = (cell.Get<HeroFace>()!, HeroData.GET(one.Item)!);
             face.SetData(hero);
             face.SetGrayscale(!hero.IsOwn);
+            cell.Part<Label>("Levels").Text = hero.IsOwn ? $"{hero.Rank}·{hero.Tech}" : "";
             face.SetClickAction(() =>
             {
                 Choose(one.Index);

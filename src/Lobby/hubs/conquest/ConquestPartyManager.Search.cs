@@ -57,7 +57,7 @@ public sealed partial class ConquestPartyManager
     /// </summary>
     internal static string ClassRule(int rank) => HasFinished(rank) ? "" : Lang.FORMAT("CONQUEST_CLASS_RULE", ConquestRanks.WinsForClass);
 
-    /// <summary>Whether the player has finished a class before. Always false for the highest one, because the server doesn't store this.</summary>
+    /// <summary>Whether the player has finished a class before.</summary>
     internal static bool HasFinished(int rank) => UserRecord.Instance.TotalConquestRank > rank;
 
     /// <summary>Runs an action once the connection is open. Shows an error if this takes too long. Does nothing if another action is already waiting.</summary>

@@ -59,7 +59,8 @@ public sealed class TodayHeroDetailPanel : Screen
         entries = TodayHeroOffer.Today();
         if (entries is not [{ IsOwned: false } guest, ..]) PopupMessage.MSG(null, "", Lang.MSG("RELAYSTATION_TODAY_INVALID"), modal: true, null);
         else if (guest.Price > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
-        else PopupMessage.QUESTION(null, "", Lang.FORMAT("TODAY_HERO_BUY_QUESTION", guest.Name), "", modal: true, () => Buy([]), null);
+        else PopupMessage.QUESTION(null, "", Lang.FORMAT("TODAY_HERO_BUY_QUESTION", guest.Name),
+            $"{Lang.MSG("BALL_SUPER")} {guest.Price.ToString(Notation.Times, Lang.Notation)}", modal: true, () => Buy([]), null);
     }
 
     public void Leave() => Object.Active = false;

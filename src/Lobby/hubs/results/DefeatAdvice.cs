@@ -10,6 +10,9 @@ static class DefeatAdvice
 
     const int Five = 5;
 
+    /// <summary>Probability from which an upgrade is advised for a hero who is left behind. Upgrades of all heroes must be certain.</summary>
+    const double Likely = 0.5;
+
     /// <summary>Part of the gold for all recommended upgrades that the player must own to be advised to begin with them: 0.1 means 10 %.</summary>
     const float WorthRaising = 0.1f;
 
@@ -94,11 +97,11 @@ static class DefeatAdvice
     }
 
     /// <summary>
-    /// Returns the hero whose rank is far below those of all others, if the player can afford an upgrade that succeeds, also with gold that waits at
-    /// the click school; otherwise null. A hero who has just joined is often the reason for a defeat.
+    /// Returns the hero whose rank is far below those of all others, if the player can afford an upgrade that is likely to succeed, also with gold that
+    /// waits at the click school; otherwise null. A hero who has just joined is often the reason for a defeat.
     /// </summary>
     static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes) =>
-        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { Rank: < UpgradeCosts.Sure } least
+        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least && UpgradeCosts.Chance(least.Rank + 1) >= Likely
         && heroes.All(hero => hero == least || RankGap.IsFarBehind(least.Rank, hero.Rank))
         && PriceOfNextRank(least) <= Math.Max(UserData.Instance.Gold, GoldAtSchool()) ? least : null;
 
@@ -111,13 +114,11 @@ static class DefeatAdvice
     public static string? Changing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
         if (kind is not (SceneType.STAGE or SceneType.LEAGUE or SceneType.WARISLAND_SUMMON or SceneType.WARISLAND_DEFENCE)) return null;
-        if (heroes.FirstOrDefault(Rests) is { } resting) return Lang.FORMAT("LINEUP_RESTING", resting.GetName());
-        var atHome = HeroData.HEROES_LIST.Where(hero => hero.IsOwn && !hero.IsWork() && !heroes.Contains(hero) && !Rests(hero)).MaxBy(hero => hero.Rank);
-        return heroes.MinBy(hero => hero.Rank) is { } weakest && atHome != null && RankGap.IsFarBehind(weakest.Rank, atHome.Rank)
-            && HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) > UserData.Instance.Gold
+        var lineup = BattleMode.Get(kind).Lineup;
+        if (RankGap.DescribeResting(lineup, heroes) is { } resting) return resting;
+        return RankGap.FindSubstitute(lineup, heroes) is { } atHome && heroes.MinBy(hero => hero.Rank) is { } weakest
+            && RankGap.IsFarBehind(weakest.Rank, atHome.Rank) && HeroUpgradeScript.GOODS_FOR_RANK(weakest.Rank, atHome.Rank) > UserData.Instance.Gold
             ? Lang.FORMAT("DAZO_ADVICE_AT_HOME", weakest.GetName(), weakest.Rank, atHome.GetName(), atHome.Rank) : null;
-
-        bool Rests(HeroData hero) => kind == SceneType.LEAGUE && LineupManager.Instance.IsLeagueRest(hero.ID);
     }
 
     /// <summary>Price of the upgrades that bring all heroes to the recommended rank and tech.</summary>

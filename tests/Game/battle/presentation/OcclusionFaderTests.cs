@@ -111,16 +111,18 @@ public sealed class OcclusionFaderTests : BattleBed
     }
 
     [Test]
-    public void Hero_who_falls_is_in_the_picture_and_in_front_also_during_the_close_up_of_a_boss()
+    public void Hero_who_falls_stands_out_and_is_in_the_picture_also_during_the_close_up_of_a_boss()
     {
         SceneObject hero = Place(Joan, isBlue: true, 6, 9), boss = Place(Hrym, isBlue: false, 18, 8);
-        Place(Yeti, isBlue: true, 6, 7);
+        var near = Place(Yeti, isBlue: true, 6, 7);
         Seconds(1);
         hero.Get<StageUnitStatus>()!.SetHP(0);
         hero.Get<StageAnimationHandler>()!.checkDie(null);
         BattleContext.Camera.Moments.ShowBoss(boss);
-        Seconds(0.6f);
+        Seconds(0.5f);
+        Assert.That((hero.Get<Figure>()!.OutlineColor, near.Get<Figure>()!.OutlineColor), Is.EqualTo((Color.White, new Color(18, 40, 94))));
         Assert.That(hero.Get<Figure>()!.DepthBias, Is.Positive);
+        Assert.That(MathF.Abs(near.Get<ReactionPose>()!.SideOffset), Is.GreaterThan(1), "the other hero makes room");
         Assert.That(BattleContext.Camera.getUICameraPos(hero.Transform.Position).X, Is.InRange(0, Interface.Get(Loop).Size.X));
     }
 
@@ -134,6 +136,9 @@ public sealed class OcclusionFaderTests : BattleBed
         Controller.HaveGathered = true;
         Seconds(0.1f);
         Assert.That(covered.DepthBias - raising.DepthBias, Is.GreaterThan(Behind));
+        covered.Transform.Position -= new Vector3(3, 0, 0);
+        Seconds(0.1f);
+        Assert.That(covered.DepthBias, Is.Zero, "the weapon doesn't reach this far");
     }
 
     [Test]
