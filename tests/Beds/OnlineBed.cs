@@ -109,6 +109,7 @@ public abstract class OnlineBed : GameBed
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * TimeLimitFactor) Assert.Fail($"after {realSeconds * TimeLimitFactor} seconds this hasn't happened: {what}");
             WaitForReplies();
             Seconds(step);
+            WaitForReplies(); // Otherwise the speed of the machine would decide whether the server handles a request before its clock is moved.
             Time.Reach(Loop.Clock.Utc);
         }
     }
@@ -116,7 +117,7 @@ public abstract class OnlineBed : GameBed
     /// <summary>
     /// Waits for the replies to all requests. Without this the game would report a slow server, because game time runs faster than real time.
     /// </summary>
-    protected void WaitForReplies() => Loop.TakeExpected().Wait(replyTimeout);
+    protected virtual void WaitForReplies() => Loop.TakeExpected().Wait(replyTimeout);
 
     /// <summary>Runs the game for some seconds with a server that seems to reply at once, even if the machine is busy.</summary>
     protected void SecondsOnline(float seconds)

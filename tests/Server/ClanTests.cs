@@ -344,6 +344,18 @@ public sealed class ClanTests : ServerBed
         Assert.That(duels, Is.Not.Empty.And.SubsetOf((string[])[$"{Strong} {Weak} W", $"{Weak} {Strong} L"]));
     }
 
+    [Test]
+    public void Bots_play_no_friendly_match_before_they_join()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        Pass(TimeSpan.FromDays(8));
+        var matches = Player.Ask("Game/ClanFriendlyBattleHistoryList")["list"]!.AsArray();
+        var joined = Player.Ask("Game/ClanIntroduce", ("name", Name))["user_list"]!.AsArray()
+            .ToDictionary(node => (string)node!["nickname"]!, node => DailyProgress.Read((string)node!["join_date"]!));
+        Assert.That(matches, Is.Not.Empty);
+        Assert.That(matches.Where(node => ((string[])["a_n", "d_n"]).Any(who => joined[(string)node![who]!] > DailyProgress.Read((string)node["t"]!))), Is.Empty);
+    }
+
     void ChangeClan(Action<Clan> change, string name = Name)
     {
         using var store = new AccountStore(Path);
@@ -386,16 +398,17 @@ public sealed class ClanTests : ServerBed
         }
     }
 
-    /// <summary>Three bots fight 70 battles a day, and each mission counts its own kind.</summary>
-    [TestCase(1, 420)]
-    [TestCase(2, 140)]
-    [TestCase(3, 56)]
-    [TestCase(4, 56)]
-    public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int battles)
+    /// <summary>Three bots fight 70 battles a day from the day on which they join. Each mission counts its own kind.</summary>
+    [TestCase(1, 0, 420)]
+    [TestCase(1, 5, 210)]
+    [TestCase(2, 0, 140)]
+    [TestCase(3, 0, 56)]
+    [TestCase(4, 0, 56)]
+    public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int joined, int battles)
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
         ChangeClan(clan => (clan.Mission.Number, clan.Members) =
-            (mission, [clan.Captain, .. Content.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id })]));
+            (mission, [clan.Captain, .. Content.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(joined) })]));
         Pass(TimeSpan.FromDays(10));
         Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles).Within(1));
     }

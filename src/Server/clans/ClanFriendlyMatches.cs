@@ -45,13 +45,14 @@ sealed class ClanFriendlyMatches
     /// <returns>Null if the match isn't due yet or was simulated before.</returns>
     FriendlyMatchResult? SimulateMatch(RequestContext context, Clan clan, Random dice, DateTime midnight)
     {
-        Bots.Bot[] hosts = [.. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
-        if (hosts.Length == 0 || clan.Members.Count < 2) return null;
+        var members = clan.Members.FindAll(member => member.Since <= midnight); // So the result doesn't depend on when the day is simulated.
+        Bots.Bot[] hosts = [.. members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
+        if (hosts.Length == 0 || members.Count < 2) return null;
         var asks = hosts[dice.Next(hosts.Length)];
         var time = midnight.AddHours(asks.hours[0] + dice.NextDouble() * asks.Length);
-        var others = clan.Members.FindAll(member => member.Id != -asks.id);
+        var others = members.FindAll(member => member.Id != -asks.id);
         var asked = others[dice.Next(others.Count)];
-        if (time <= Until || time > context.Now || asked.Since > time) return null;
+        if (time <= Until || time > context.Now) return null;
         var (account, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
         double mine = Math.Pow(Strength(account), Edge), theirs = Math.Pow(Strength(other), Edge);
         return new(time, account.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);

@@ -39,7 +39,8 @@ sealed class ClanMissionProgress
         {
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
-            double battles = clan.Members.Sum(member => context.Content.Bots.Row(member.Id)?.plays_a_day ?? 0) * (next - Until).TotalDays;
+            double battles = clan.Members.Sum(member => member.Since < next && context.Content.Bots.Row(member.Id) is { } bot
+                ? bot.plays_a_day * (next - (member.Since > Until ? member.Since : Until)).TotalDays : 0);
             Add(context, clan, battles * shares[Goal(context.Content).Kind], next);
             Until = next;
             if (next == midnight && IsDone(context.Content)) BeginNext(context, clan);

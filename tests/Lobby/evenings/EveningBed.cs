@@ -64,11 +64,11 @@ public abstract partial class EveningBed : RevisitBed
         }
     }
 
-    /// <summary>Runs one frame. While a step holds replies back, the frame doesn't wait for them.</summary>
-    protected override void Frame()
+    /// <summary>Waits for the replies to all requests, but not while a step holds them back.</summary>
+    protected override void WaitForReplies()
     {
         if (proxy?.ReplyGate != null) late = Task.WhenAll(late, Loop.TakeExpected());
-        base.Frame();
+        else base.WaitForReplies();
     }
 
     /// <summary>Signs in as a player who owns nearly everything.</summary>

@@ -126,6 +126,8 @@ public abstract class RevisitBed : MonthBed
     async Task Prepare()
     {
         await StartServer(Accounts);
+        // No WebSocket opens through this proxy. While one is open, the server simulates the clans more often, and it opens sooner or later in each run.
+        await using var proxy = new FakeServer { ForwardTo = Server.Address, KeepsHost = true };
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Enter();
         // The player leaves one clan and founds another, which others want to join a week later.
@@ -168,8 +170,12 @@ public abstract class RevisitBed : MonthBed
         ReturnToMainView();
     }
 
-    /// <summary>Sets the clocks of game and server.</summary>
-    protected void Reach(DateTime at) => Time.Reach((date = at).Value);
+    /// <summary>Sets the clocks of game and server. The server first handles the requests that were sent before.</summary>
+    protected void Reach(DateTime at)
+    {
+        WaitForReplies();
+        Time.Reach((date = at).Value);
+    }
 
     void OpenClan(ClanView.CLAN_VIEW_TYPE page)
     {
