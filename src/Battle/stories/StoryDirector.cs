@@ -13,7 +13,7 @@ sealed class StoryDirector
     const float Inwards = 205;
 
     /// <summary>Seconds for which the camera follows an actor who gets up, and the heroes who make room.</summary>
-    const float Gathering = 1.8f;
+    const float Gathering = 3.5f;
 
     /// <summary>How far listening heroes turn to the camera, relative to the turn towards the speaker. Flat clothes would look thin from their side.</summary>
     const float TowardsSpectator = 6;
@@ -152,12 +152,6 @@ sealed class StoryDirector
             controller.FallenBoss = null;
         }
         controller.HasBossRisen = true;
-        if (isGuest)
-        {
-            BattleContext.Camera.Moments.EndFall();
-            // It starts while the body folds up, so that the whole actor is visible from the beginning.
-            scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering)));
-        }
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
             var figure = fallen.Get<Figure>()!;
@@ -190,7 +184,11 @@ sealed class StoryDirector
         // Before the heroes run away, the player sees who has defeated the boss.
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.Striker != null));
         var way = scene.Start(MakeRoom(heroes, actor, body));
-        yield return Wait.For(WaitWhile(() => !way.Ended || corpse is { HasFallen: false }));
+        yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
+        // From now on, the camera shows the heroes, too, and has room for the actor.
+        BattleContext.Camera.Moments.EndFall();
+        scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering)));
+        yield return Wait.For(WaitWhile(() => !way.Ended));
     }
 
     /// <summary>Ends the fight for all heroes, who use no more skills then. Returns those who can gather.</summary>

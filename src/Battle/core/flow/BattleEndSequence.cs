@@ -103,11 +103,12 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
+        var last = cast.FindLast(BattleContext.Heroes.heros.Contains) ?? cast.LastOrDefault(); // Rather a hero than a creature that fights for them.
         yield return Wait.For(call.Cheer(BannerTime - cast.Count * leaving));
         foreach (var hero in cast)
         {
             if (hero == null) continue;
-            if (hero == cast[^1] && controller.Loop.View.HasWindow) BattleContext.Field.After(LastStays, () => Leave(hero));
+            if (hero == last && controller.Loop.View.HasWindow) BattleContext.Field.After(LastStays, () => Leave(hero));
             else BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }

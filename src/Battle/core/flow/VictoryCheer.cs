@@ -25,7 +25,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
 
     /// <summary>
     /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: distance between two heroes to the side. Deeper:
-    /// distance of every second hero behind the others. Scenery: distance from the ends of the section. Air: factor for the widths of broad
+    /// distance of every second hero behind the others. Scenery: distance from the ends and the back of the section. Air: factor for the widths of broad
     /// heroes, who also hold things.
     /// </summary>
     const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, Air = 1.3f;
@@ -87,6 +87,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     {
         var (low, high) = box;
         var middle = (low + high) / 2;
+        float depth = MathF.Min(middle.Z, Corner.Z + StagePlayController.SectionDepth - Scenery - Deeper);
         int left = CountAtLeft(row, low.X, high.X, isAgain);
         PlaceSide(left - 1, -1, -1, low.X);
         PlaceSide(left, row.Length, 1, high.X);
@@ -100,7 +101,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
                 float girth = VisualSize.Of(row[i]).Girth;
                 // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
                 x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, (girth + VisualSize.Of(row[i - side]).Girth) * Air));
-                to[i] = new(x, 0, middle.Z + ((i - first) % 2 == 0 ? 0 : Deeper));
+                to[i] = new(x, 0, depth + ((i - first) % 2 == 0 ? 0 : Deeper));
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }

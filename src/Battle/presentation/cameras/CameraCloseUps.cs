@@ -150,6 +150,8 @@ public sealed partial class CameraCloseUps : CameraFeature
                 if (isStoryNext || BattleContext.Display.OrNull()?.IsChainAttackResultShown == true)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
                 if (t >= Naming) Striker = null;
+                // The heroes run to the sides of the last boss. Now the camera shows all of them.
+                if (BattleContext.Controller is { Destroyed: false, HaveGathered: true } && !IsFalling(boss)) yield break;
                 for (int i = seen.Count - 1; i >= 0; i--)
                 {
                     if (Striker != null && seen[i] == Striker) stood[i] = Striker.Transform.Position;

@@ -19,6 +19,8 @@ public sealed class VictoryPictureTests : BattleBed
         for (int i = 0; i < 600 && !boss.Get<StageAnimationHandler>()!.CorpseRemoval.HasFallen; i++) Seconds(FrameTime);
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
         Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "they have run aside while it fell");
+        Seconds(0.5f);
+        Assert.That(heroes.Select(hero => BattleContext.Camera.getUICameraPos(hero.Transform.Position).X), Is.All.InRange(0, Ui.Size.X));
         AwaitWords();
         AssertPicture(boss, heroes);
         Assert.That((boss.Get<Figure>()!.Shadow, boss.Get<Figure>()!.ShadowDepth), Is.EqualTo((true, 1)), "it doesn't seem to float");
@@ -123,6 +125,18 @@ public sealed class VictoryPictureTests : BattleBed
         }
         Assert.That(fastest, Is.InRange(1, 12));
         AssertPicture(boss, [hero]);
+    }
+
+    [Test]
+    public void Hero_stays_beside_a_boss_at_the_back_of_the_section_after_the_helper_has_left()
+    {
+        SceneObject hero = Place(3, isBlue: true, 8, 9), helper = Place(1001, isBlue: true, 9, 9), boss = Place(5004, isBlue: false, 12, 14);
+        Seconds(FrameTime);
+        Kill(boss);
+        AwaitWords();
+        Assert.That(new[] { hero, helper }.Select(one => one.Transform.Position.Z), Is.All.LessThan(13.6f), "they don't stand in the scenery");
+        Seconds(3.5f);
+        Assert.That((hero.ActiveInScene, helper.ActiveInScene), Is.EqualTo((true, false)));
     }
 
     [Test]
