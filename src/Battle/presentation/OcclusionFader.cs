@@ -30,7 +30,7 @@ public sealed partial class OcclusionFader : Component
     /// </summary>
     const float Knot = 3.4f, BeforeAll = 6, BeforeBoss = 8;
 
-    /// <summary>Factor for the outline of a falling hero. It is white, so that one finds the hero in a crowd.</summary>
+    /// <summary>Factor for the outline of a falling hero. So one finds the hero in a crowd.</summary>
     const float FallingOutline = 1.8f;
 
     /// <summary>
@@ -78,6 +78,9 @@ public sealed partial class OcclusionFader : Component
     /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
 
+    /// <summary>Colour of the outline of a hero who falls. It stands out from pale ground and from the dark outlines of others.</summary>
+    public Color FallingInk { get; set; }
+
     /// <summary>Colour of the outline of enemies.</summary>
     public Color FoeInk { get; set; }
 
@@ -111,7 +114,7 @@ public sealed partial class OcclusionFader : Component
         var labels = Object.Get<BattleLabelLayout>()!;
         foreach (var one in visibleUnits)
         {
-            one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsFallingHero ? Color.White : one.IsOwn ? OwnInk : FoeInk;
+            one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsFallingHero ? FallingInk : one.IsOwn ? OwnInk : FoeInk;
             one.Figure.OutlineWidth = one.IsFallingHero ? FallingOutline : 1;
             one.Figure.DepthBias = one switch
             {

@@ -14,6 +14,9 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
     /// <summary>Percent sign as it follows a number, with a no-break space in languages that want one.</summary>
     public string PercentSign => numbers.PercentSymbol;
 
+    /// <summary>Sign between thousands: a comma or a point.</summary>
+    public string GroupSeparator => numbers.NumberGroupSeparator;
+
     /// <summary>Format for a number in percent, with two decimals at most.</summary>
     public string PercentFormat { get; }
 

@@ -58,11 +58,15 @@ public sealed partial class CameraCloseUps
         }
     }
 
-    /// <summary>Calculates a camera position that shows the top of a unit's head, also while it jumps, and all <see cref="shown"/> units.</summary>
-    CameraFraming FrameHead(SceneObject boss, float fieldOfView)
+    /// <summary>
+    /// Calculates a camera position that shows a boss from its feet to the top of its head, also while it jumps, and all <see cref="shown"/> units.
+    /// </summary>
+    CameraFraming FrameBoss(SceneObject boss, float fieldOfView)
     {
         var framing = Rig.CreateFraming(fieldOfView);
         framing.Add(GetTopOfHead(boss) - Rig.Transform.Position, default);
+        // A round body also covers the ground in front of its feet.
+        framing.Add(boss.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, VisualSize.Of(boss).Girth), default);
         foreach (var one in shown) Rig.Show(ref framing, one);
         return framing;
     }

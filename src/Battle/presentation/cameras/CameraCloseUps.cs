@@ -200,8 +200,8 @@ public sealed partial class CameraCloseUps : CameraFeature
             shown.Clear();
             AddFallingHeroes(shown);
             var goal = LeaveRoomForText(place with { Y = Rig.defaultCameraPos.Y }, boss.Value, view);
-            Rig.MoveView(FrameHead(boss.Value, view).Nearest(goal), view, Rig.Glide(0.2f));
-            Rig.CatchUp(FrameHead(boss.Value, Rig.mainCamera.FieldOfView));
+            Rig.MoveView(FrameBoss(boss.Value, view).Nearest(goal), view, Rig.Glide(0.2f));
+            Rig.CatchUp(FrameBoss(boss.Value, Rig.mainCamera.FieldOfView));
             yield return Wait.Frame;
         }
     }

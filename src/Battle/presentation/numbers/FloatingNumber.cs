@@ -29,6 +29,15 @@ public abstract class FloatingNumber : Component
         animator.Play("On");
     }
 
+    /// <summary>Replaces the commas between the digits by the sign that the player's language uses.</summary>
+    protected override void OnCreate()
+    {
+        var labels = new List<Label>();
+        Object.CollectBelow(labels, hiddenToo: true);
+        foreach (var label in labels)
+            if (label.Object.Name == "Comma") label.Text = Lang.Notation.GroupSeparator;
+    }
+
     protected override void OnLate()
     {
         if (!isShow || target != null && Clock.Now - startTime <= Life) return;

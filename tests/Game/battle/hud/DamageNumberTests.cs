@@ -21,6 +21,15 @@ public sealed class DamageNumberTests : BattleBed
     }
 
     [Test]
+    public void Thousands_are_separated_as_in_the_language_of_the_player()
+    {
+        InterfaceLanguage.Get(Loop).SetLanguage("es");
+        var labels = new List<Label>();
+        Hit(Stand(false), 12345).Object.CollectBelow(labels);
+        Assert.That(labels.Select(label => label.Text), Does.Contain(".").And.Not.Contain(","));
+    }
+
+    [Test]
     public void Chain_attack_damage_is_shown_as_one_number()
     {
         var unit = Stand(false);
