@@ -104,21 +104,23 @@ public sealed class ClanResearchTests : ServerBed
 
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);
 
-    [Test]
-    public void Bot_donates_a_piece_for_as_many_battles_as_it_is_worth()
+    [TestCase(0)]
+    [TestCase(2)]
+    public void Bot_donates_a_piece_for_as_many_battles_as_it_is_worth(int joined)
     {
         Change(account => account.Mods[11] = 1);
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "False"));
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
             {
-                store.Clans.All.Single(clan => clan.Name == "OddSocks").Members.Add(new() { Id = -Content.Bots.All.First(bot => bot.plays_a_day == 40).id });
+                var clan = store.Clans.All.Single(clan => clan.Name == "OddSocks");
+                clan.Members.Add(new() { Id = -Content.Bots.All.First(bot => bot.plays_a_day == 40).id, Since = clan.Founded.AddDays(joined) });
                 return true;
             });
         Assert.That(Give(Lunch, "11", "1"), Is.EqualTo("0"));
         Pass(TimeSpan.FromDays(3));
         int worth = Content.ModRanks[11] switch { 0 => 1, 1 => 3, _ => 10 };
-        Assert.That(Basket(Lunch), Is.EqualTo($"{1 + 120 / (10 * worth)} 0 0 0 0"));
+        Assert.That(Basket(Lunch), Is.EqualTo($"{1 + 40 * (3 - joined) / (10 * worth)} 0 0 0 0"));
         Pass(TimeSpan.FromDays(60));
         Player.SignIn();
         Assert.That((Basket(Lunch), Player.Ask("Game/ClanInfo")["my_clan"]!["r_c_l"]!.AsArray().Count), Is.EqualTo(("20 0 0 3 0", 0)),

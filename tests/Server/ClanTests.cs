@@ -429,9 +429,16 @@ public sealed class ClanTests : ServerBed
     {
         Time.Reach(new(2026, 5, 4, 23, 59, 0)); // By now today's bot has played, wherever the server stands.
         Do(Player, "ClanJoin", ("seq", Player.Ask("Game/ClanIntroduce", ("name", "TeaAndMaps"))["clan"]!["seq"]!));
-        var news = Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Where(node => (int)node!["kind"]! is 8 or 10).ToList();
+        var news = Successes();
         Assert.That(news, Has.Count.EqualTo(7));
-        Assert.That(news.Zip(news.Skip(1), (node, next) => (int)node!["kind"]! + (int)next!["kind"]!), Is.All.EqualTo(18), "they alternate");
+        Assert.That(news.Zip(news.Skip(1), (one, next) => one.Kind + next.Kind), Is.All.EqualTo(18), "they alternate");
+        ChangeClan(clan => clan.Members.AddRange(Content.Bots.All.Where(bot => clan.Find(-bot.id) == null).Take(3)
+            .Select(bot => new Member { Id = -bot.id, Since = Time.GetUtcNow().UtcDateTime })), "TeaAndMaps");
+        Assert.That(Successes(), Is.EqualTo(news), "newcomers don't change it");
+
+        List<(int Kind, string Who, string Time)> Successes() =>
+            [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(node => ((int)node!["kind"]!, (string)node["v1"]!, (string)node["t"]!))
+                .Where(one => one.Item1 is 8 or 10)];
     }
 
     [Test]

@@ -30,7 +30,7 @@ public sealed partial class OcclusionFader : Component
     /// </summary>
     const float Knot = 3.4f, BeforeAll = 6, BeforeBoss = 8;
 
-    /// <summary>Factor for the outline of a falling hero. So one finds the hero in a crowd.</summary>
+    /// <summary>Factor for the width of a falling hero's outline, so that the player finds the hero in a crowd.</summary>
     const float FallingOutline = 1.8f;
 
     /// <summary>

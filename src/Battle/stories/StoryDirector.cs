@@ -171,7 +171,7 @@ sealed class StoryDirector
         return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, Front, Back) : SectionMiddle);
     }
 
-    /// <summary>Shows the boss until it lies on the ground, and until the heroes have made room for the actor who gets up next.</summary>
+    /// <summary>Shows the boss until it lies on the ground, then the heroes until they have made room for the actor who gets up next.</summary>
     IEnumerator<Wait> ClearStage(SceneObject actor)
     {
         var controller = BattleContext.Controller!;

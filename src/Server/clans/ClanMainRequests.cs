@@ -87,15 +87,17 @@ static class ClanMainRequests
     /// <summary>Generated news about successes of the clan's bots, at most one for each of the last seven days.</summary>
     static IEnumerable<ClanNews> Deeds(RequestContext context, Clan clan)
     {
+        const int Prime = 7907; // Similar seeds would choose the same bot on several days.
         Bots.Bot[] all = [.. clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>()];
-        if (all.Length == 0) yield break;
         for (int ago = 6; ago >= 0; ago--)
         {
             int day = (context.Now - Bots.Opening).Days - ago;
             if (day < 0) continue;
-            var who = all[(int)((day + clan.Id) % all.Length)];
+            // The choice depends only on who was there on that day, so that the news stays the same when members join or leave later.
+            var members = all.Where(bot => clan.Find(-bot.id)!.Since <= Bots.Opening.AddDays(day));
+            if (members.MinBy(bot => new Random(BotChat.HashCode(day * Prime, bot.id)).Next()) is not { } who) continue;
             var time = Bots.Opening.AddDays(day).AddHours(who.hours[0]) - context.Time.LocalTimeZone.GetUtcOffset(context.Now);
-            if (time < context.Now && time > clan.Find(-who.id)!.Since)
+            if (time < context.Now)
                 yield return new(time, day % 2 == 0 ? ClanNews.ClanNewsKind.Defence : ClanNews.ClanNewsKind.Summon, who.nickname);
         }
     }

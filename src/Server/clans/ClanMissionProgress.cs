@@ -39,8 +39,7 @@ sealed class ClanMissionProgress
         {
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
-            double battles = clan.Members.Sum(member => member.Since < next && context.Content.Bots.Row(member.Id) is { } bot
-                ? bot.plays_a_day * (next - (member.Since > Until ? member.Since : Until)).TotalDays : 0);
+            double battles = clan.Members.Sum(member => member.CountBattles(context.Content, Until, next));
             Add(context, clan, battles * shares[Goal(context.Content).Kind], next);
             Until = next;
             if (next == midnight && IsDone(context.Content)) BeginNext(context, clan);

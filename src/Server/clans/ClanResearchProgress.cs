@@ -83,7 +83,7 @@ sealed class ClanResearchProgress
             var midnight = Until.Date.AddDays(1);
             var next = midnight < context.Now ? midnight : context.Now;
             foreach (var member in clan.Members)
-                if (context.Content.Bots.Row(member.Id) is { } bot) AddBattles(context, clan, member, research, bot.plays_a_day * (next - Until).TotalDays, next);
+                if (member.Id < 0) AddBattles(context, clan, member, research, member.CountBattles(context.Content, Until, next), next);
             Until = next;
             End(context, clan, next);
             if (IsLed(clan) && research.IsPaid(GetDonations(research.Id)) && CheckSlots(context.Content, research, next).Result == ClanResearchSlots.StartResult.Free)

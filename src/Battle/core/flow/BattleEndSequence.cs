@@ -103,7 +103,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
-        var last = cast.FindLast(BattleContext.Heroes.heros.Contains) ?? cast.LastOrDefault(); // Rather a hero than a creature that fights for them.
+        // A summoned creature or an ally stays last only if no hero is left.
+        var last = cast.FindLast(BattleContext.Heroes.heros.Contains) ?? cast.LastOrDefault();
         yield return Wait.For(call.Cheer(BannerTime - cast.Count * leaving));
         foreach (var hero in cast)
         {

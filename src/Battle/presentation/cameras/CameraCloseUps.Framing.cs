@@ -65,8 +65,7 @@ public sealed partial class CameraCloseUps
     {
         var framing = Rig.CreateFraming(fieldOfView);
         framing.Add(GetTopOfHead(boss) - Rig.Transform.Position, default);
-        // A round body also covers the ground in front of its feet.
-        framing.Add(boss.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, VisualSize.Of(boss).Girth), default);
+        AddGroundInFront(ref framing, boss);
         foreach (var one in shown) Rig.Show(ref framing, one);
         return framing;
     }
@@ -78,9 +77,12 @@ public sealed partial class CameraCloseUps
         float room = MathF.Max(girth / 2, height * HeadRoom);
         Rig.Show(ref finder, one, up: HeadRoom, isWhole: true);
         finder.Add(GetTopOfHead(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, room));
-        // A round body also covers the ground in front of its feet.
-        finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default);
+        AddGroundInFront(ref finder, one);
     }
+
+    /// <summary>Adds the ground in front of a unit's feet, which a round body also covers.</summary>
+    void AddGroundInFront(ref CameraFraming finder, SceneObject one) =>
+        finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, VisualSize.Of(one).Girth), default);
 
     /// <summary>Adds the heroes who fall at this moment to the list, because a close-up of a boss shows them, too.</summary>
     void AddFallingHeroes(List<SceneObject> list)

@@ -60,7 +60,7 @@ public sealed class TodayHeroDetailPanel : Screen
         if (entries is not [{ IsOwned: false } guest, ..]) PopupMessage.MSG(null, "", Lang.MSG("RELAYSTATION_TODAY_INVALID"), modal: true, null);
         else if (guest.Price > UserData.Instance.BallSuper) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.TooFewBallSuper), true, null);
         else PopupMessage.QUESTION(null, "", Lang.FORMAT("TODAY_HERO_BUY_QUESTION", guest.Name),
-            $"{Lang.MSG("BALL_SUPER")} {guest.Price.ToString(Notation.Times, Lang.Notation)}", modal: true, () => Buy([]), null);
+            UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), guest.Price), modal: true, () => Buy([]), null);
     }
 
     public void Leave() => Object.Active = false;

@@ -108,8 +108,9 @@ static class DefeatAdvice
     static int PriceOfNextRank(HeroData hero) => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1);
 
     /// <summary>
-    /// Returns a text that names a hero whom the player should replace in the lineup. This is a hero who has half the health in the league this season,
-    /// or the one with the lowest rank, if the player owns a hero of much higher rank and can't pay for the upgrades to that rank. Otherwise null.
+    /// Returns a text that names a hero whom the player should replace in the lineup. This is a hero who rests in the league (see
+    /// <see cref="RankGap.DescribeResting"/>), or the one with the lowest rank, if the player owns a hero of much higher rank and can't pay for the
+    /// upgrades to that rank. Otherwise null.
     /// </summary>
     public static string? Changing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {

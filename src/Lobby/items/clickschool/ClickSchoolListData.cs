@@ -13,7 +13,7 @@ public sealed class ClickSchoolListData : Screen
     const float Pause = 0.7f;
 
     ClickSchoolScript? clickSchoolScript;
-    bool isNext, hadReward;
+    bool isNext, hasPaid;
     double startableFrom;
 
     /// <summary>Raised when a lesson was rewarded. The view then shows the lesson's closing text.</summary>
@@ -76,8 +76,7 @@ public sealed class ClickSchoolListData : Screen
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {
         (clickSchoolScript, this.isNext) = (lesson, isNext);
-        if (hadReward && !IsKnown) startableFrom = Clock.RealNow + Pause;
-        hadReward = IsKnown;
+        if (hasPaid) (startableFrom, hasPaid) = (Clock.RealNow + Pause, false);
         bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(), isToLearn = lesson.IsGuideTutorialType();
         studyTitle.Text = lesson.name;
         studyDesc.Text = $"{lesson.desc}\n{ClickSchoolProgressText.Of(lesson)}".TrimEnd();
@@ -129,6 +128,7 @@ public sealed class ClickSchoolListData : Screen
             SetData(clickSchoolScript!, isNext);
             return;
         }
+        hasPaid = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id];
         TutorialTriggers.OnLessonPaid(lesson);
