@@ -112,7 +112,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
         {
             atHome.Rank = rank;
             string? advice = rank == 60 ? Lang.FORMAT("LINEUP_RESTING", lineup[0].GetName()) : null;
-            Assert.That((RankGap.Describe(LineupManager.KIND.LEAGUE), Changing(SceneType.LEAGUE, lineup)), Is.EqualTo((advice, advice)), $"{rank}");
+            Assert.That((RankGap.Describe(LineupManager.KIND.LEAGUE), Changing(SceneType.LEAGUE, lineup)),
+                Is.EqualTo((advice ?? Lang.FORMAT("LINEUP_RESTING_BEST", lineup[0].GetName()), advice)), $"{rank}");
         }
     }
 

@@ -11,20 +11,21 @@ static class RankGap
     public static bool IsFarBehind(int rank, int others) => others >= rank * FarAhead || others >= rank + FarBehind;
 
     /// <summary>
-    /// Returns a warning about a hero who rests (see <see cref="DescribeResting"/>), or about the one with the lowest rank, if at least two are far
-    /// ahead of him. Null if there is nothing to warn of.
+    /// Returns a warning about a hero who rests in the league this season, or about the one with the lowest rank, if at least two are far ahead of him.
+    /// Null if there is nothing to warn of.
     /// </summary>
     public static string? Describe(LineupManager.KIND kind)
     {
         HeroData[] byRank = [.. (LineupManager.Instance.GetLineup(kind, completed: false) ?? []).OfType<HeroData>().OrderBy(hero => hero.Rank)];
-        if (DescribeResting(kind, byRank) is { } resting) return resting;
+        if (Array.Find(byRank, hero => Rests(kind, hero)) is { } resting)
+            return DescribeResting(kind, byRank) ?? Lang.FORMAT("LINEUP_RESTING_BEST", resting.GetName());
         return byRank.Length > 2 && IsFarBehind(byRank[0].Rank, byRank[^2].Rank)
             ? Lang.FORMAT("LINEUP_BEHIND", byRank[0].GetName(), byRank[0].Rank)
             : null;
     }
 
     /// <summary>
-    /// Returns a warning about a hero who rests in the league this season. Null if there is none, or if everybody who could replace him is far behind
+    /// Returns the advice to replace a hero who rests in the league this season. Null if there is none, or if everybody who could replace him is far behind
     /// him: half his health is then the smaller loss.
     /// </summary>
     public static string? DescribeResting(LineupManager.KIND kind, IReadOnlyList<HeroData> heroes) =>

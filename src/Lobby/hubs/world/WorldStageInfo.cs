@@ -8,6 +8,9 @@ public sealed class WorldStageInfo : Screen, IDrag
     /// <summary>Distance that a finger must move to open the next or previous stage.</summary>
     const float TurnFrom = 300;
 
+    /// <summary>Share of the advised levels below which they are shown in red. Good weapons and bookmarks make up for a smaller difference.</summary>
+    const float Nearly = 0.9f;
+
     StageDataScript script = null!;
     bool isHarder;
 
@@ -151,7 +154,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         var (rank, tech) = script.NeededNow(level);
         HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>()];
-        bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech);
+        bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech) * Nearly;
         Status.Object.Parent!.Part<Label>("Head").Key = user.IsCompletedStage(script.ID) ? "STAGE_ADVISED" : "STAGE_ADVISED_NEXT";
         (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
 
