@@ -25,8 +25,8 @@ static class RankGap
     }
 
     /// <summary>
-    /// Returns the advice to replace a hero who rests in the league this season. Null if there is none, or if everybody who could replace him is far behind
-    /// him: half his health is then the smaller loss.
+    /// Returns a text that advises the player to replace a hero who rests in the league, because resting heroes have half their health. Returns null if no
+    /// hero in the lineup rests, or if <see cref="IsFarBehind"/> is true for the best substitute, who would be weaker than the resting hero.
     /// </summary>
     public static string? DescribeResting(LineupManager.KIND kind, IReadOnlyList<HeroData> heroes) =>
         FindSubstitute(kind, heroes) is { } other && heroes.FirstOrDefault(hero => Rests(kind, hero) && !IsFarBehind(other.Rank, hero.Rank)) is { } resting
