@@ -110,7 +110,7 @@ public sealed partial class OcclusionFader : Component
         if (body != measured) (measured, lying) = (body, body == null ? default : VictoryCheer.MeasureLying(body));
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) visibleUnits.Add(new(unit, figure));
-        if (body != null) ShowLastEnemy();
+        if (body != null && !BattleContext.Camera.Moments.IsWatchingFall) ShowLastEnemy();
         var labels = Object.Get<BattleLabelLayout>()!;
         foreach (var one in visibleUnits)
         {
@@ -131,7 +131,8 @@ public sealed partial class OcclusionFader : Component
     }
 
     /// <summary>
-    /// After the last boss has fallen, its last servant is on view until it has fallen, too, so that the heroes who fight against it don't hide it.
+    /// After the camera has shown the fall of the last boss, its last servant is on view until it has fallen, too, so that the heroes who fight against
+    /// it don't hide it. Before, it must not stand in front of the boss.
     /// </summary>
     void ShowLastEnemy()
     {

@@ -108,6 +108,9 @@ public sealed class OcclusionFaderTests : BattleBed
             Seconds(0.1f);
             Assert.That((servant.DepthBias > 0, other.DepthBias), Is.EqualTo((isLast, 0f)));
         }
+        BattleContext.Camera.Moments.ShowFall(Controller.FallenBoss, null);
+        Seconds(0.1f);
+        Assert.That(servant.DepthBias, Is.Zero, "it doesn't cover the boss while its fall is shown");
     }
 
     [Test]
