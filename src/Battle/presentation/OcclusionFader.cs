@@ -131,8 +131,8 @@ public sealed partial class OcclusionFader : Component
     }
 
     /// <summary>
-    /// After the camera has shown the fall of the last boss, its last servant is on view until it has fallen, too, so that the heroes who fight against
-    /// it don't hide it. Before, it must not stand in front of the boss.
+    /// Draws the last living enemy in front of the heroes who fight against it, after the last boss has fallen. Isn't called while the camera still shows
+    /// the fall of the boss, because the enemy would cover the boss.
     /// </summary>
     void ShowLastEnemy()
     {
