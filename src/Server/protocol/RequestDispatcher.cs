@@ -1,8 +1,6 @@
-using System.Security.Cryptography;
 using System.Text.Json;
 using Fablemarch.Rules;
 using Microsoft.AspNetCore.Http;
-using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
@@ -20,24 +18,14 @@ sealed class RequestDispatcher : IDisposable
     /// <summary>Length in bytes up to which a request isn't counted in <see cref="bodies"/>.</summary>
     const int Short = 1 << 17;
 
-    /// <summary>Pause between two copies of the accounts, as a multiple of the time that the last copy took.</summary>
-    const int CopyPause = 20;
+    static readonly TimeSpan minute = TimeSpan.FromMinutes(1);
 
-    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10), minute = TimeSpan.FromMinutes(1);
-
-    /// <summary>PERF: all servers of a process share the content, because reading it takes 15 to 35 ms.</summary>
-    static readonly Lazy<GameContent> world = new(GameContent.Find);
-
-    readonly ActiveSessions sessions;
     readonly AccountStore accounts;
-    readonly ClientConnections lines;
+    readonly RequestContextFactory contexts;
     readonly TransactionRunner runner;
     readonly TimeProvider time;
-    readonly LimitedLog log, reports;
-    readonly bool development, firstDay;
-    readonly Random dice;
-    readonly NewAccounts newAccounts;
-    readonly ITimer copying, everyMinute;
+    readonly LimitedLog log;
+    readonly ITimer everyMinute;
     readonly SemaphoreSlim readers = new(2);
 
     /// <summary>
@@ -52,34 +40,15 @@ sealed class RequestDispatcher : IDisposable
     /// <summary>Number of requests for unknown addresses in the last minute.</summary>
     int unknown;
 
-    public RequestDispatcher(AccountStore accounts, TimeProvider time, LimitedLog log, LimitedLog reports, bool development, bool firstDay, Random dice,
-        NewAccounts newAccounts)
+    public RequestDispatcher(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, TimeProvider time, LimitedLog log)
     {
         this.accounts = accounts;
+        this.contexts = contexts;
+        this.runner = runner;
         this.time = time;
         this.log = log;
-        this.reports = reports;
-        this.development = development;
-        this.firstDay = firstDay;
-        this.dice = dice;
-        this.newAccounts = newAccounts;
-        sessions = new ActiveSessions(accounts);
-        lines = new ClientConnections(accounts);
-        runner = new TransactionRunner(accounts, log);
-        WebSocketEndpoint = new WebSocketEndpoint(accounts, lines, runner, turns,
-            (form, connection, battle) => CreateContext(form, connection: connection, battle: battle));
-        copying = time.CreateTimer(_ =>
-        {
-            long begun = time.GetTimestamp();
-            Copy();
-            var pause = CopyPause * time.GetElapsedTime(begun); // Copying many accounts keeps the disk busy.
-            copying!.Change(pause > copyAfter ? pause : copyAfter, Timeout.InfiniteTimeSpan);
-        }, null, copyAfter, Timeout.InfiniteTimeSpan);
-        everyMinute = time.CreateTimer(_ =>
-        {
-            TellUnknown();
-            runner.Run("unused accounts", () => newAccounts.DeleteUnused(CreateContext(FormCollection.Empty)));
-        }, null, minute, minute);
+        WebSocketEndpoint = new WebSocketEndpoint(accounts, contexts, runner, turns);
+        everyMinute = time.CreateTimer(_ => TellUnknown(), null, minute, minute);
     }
 
     public WebSocketEndpoint WebSocketEndpoint { get; }
@@ -153,11 +122,8 @@ sealed class RequestDispatcher : IDisposable
     public void Dispose()
     {
         runner.End();
-        copying.Dispose();
         everyMinute.Dispose();
         TellUnknown();
-        Copy();
-        accounts.Dispose();
         readers.Dispose();
     }
 
@@ -166,20 +132,6 @@ sealed class RequestDispatcher : IDisposable
     {
         int count = Interlocked.Exchange(ref unknown, 0);
         if (count > 0) log.Write($"Requests for addresses that this server doesn't have: {count}");
-    }
-
-    void Copy()
-    {
-        try
-        {
-            accounts.Copy();
-        }
-        // The last one: the timer fired while the accounts were being closed.
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException
-            or InvalidOperationException)
-        {
-            log.Write($"The accounts have no new second copy: {fault.Message}");
-        }
     }
 
     (string Text, Session? Opened) Answer(HttpRequest request, IFormCollection form)
@@ -199,9 +151,9 @@ sealed class RequestDispatcher : IDisposable
         {
             text = accounts.RunTransaction(() =>
             {
-                if (sessions.Find(ReadSessionId(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
+                if (contexts.Sessions.Find(ReadSessionId(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
                 if (order != null && known?.Again(order) is { } before) return before;
-                var requestContext = CreateContext(form, known, request.Host.Value ?? "", battle: battle);
+                var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle);
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)
@@ -220,25 +172,6 @@ sealed class RequestDispatcher : IDisposable
             text = Refuse(exception.Code, exception.About);
         }
         return (route.IsCompressed ? JsonSerializer.Serialize(new { zip = CompressedText.Pack(text) }) : text, opened);
-    }
-
-    RequestContext CreateContext(IFormCollection form, Session? session = null, string host = "", ClientConnection? connection = null, BattleLog? battle = null) =>
-        new(form, session, sessions, accounts, world.Value, time, reports, development)
-        {
-            HasTutorial = firstDay, Host = host, Dice = dice, Connection = connection, Log = battle, Connections = lines, Schedule = After,
-            ServerLog = log, NewAccounts = newAccounts,
-        };
-
-    ITimer After(TimeSpan wait, Action<RequestContext> then)
-    {
-        ITimer alarm = null!;
-        alarm = time.CreateTimer(_ =>
-        {
-            alarm.Dispose();
-            runner.Run("an alarm", () => then(CreateContext(FormCollection.Empty)));
-        }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
-        alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
-        return alarm;
     }
 
     static string Refuse(ErrorCode code, object? about = null) =>

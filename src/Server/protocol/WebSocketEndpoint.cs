@@ -6,8 +6,7 @@ using Microsoft.Extensions.Primitives;
 namespace Fablemarch.Server;
 
 /// <summary>Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.</summary>
-sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, TransactionRunner runner, SemaphoreSlim turns,
-    Func<IFormCollection, ClientConnection, BattleLog?, RequestContext> call)
+sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, SemaphoreSlim turns)
 {
     public const string Address = "/lines";
 
@@ -21,7 +20,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, T
     public async Task Listen(HttpContext context)
     {
         string way = context.Request.Path.Value![Address.Length..].TrimStart('/');
-        long account = context.WebSockets.IsWebSocketRequest ? accounts.RunTransaction(() => lines.AccountForKey(way)) : 0;
+        long account = context.WebSockets.IsWebSocketRequest ? accounts.RunTransaction(() => contexts.Connections.AccountForKey(way)) : 0;
         if (account == 0)
         {
             context.Response.StatusCode = StatusCodes.Status403Forbidden;
@@ -54,15 +53,15 @@ sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, T
     /// <summary>Registers a new connection. Returns false if the player has signed in again meanwhile, which makes its address invalid.</summary>
     bool Join(ClientConnection connection, string way)
     {
-        if (lines.AccountForKey(way) == 0) return false;
-        lines.Add(connection);
+        if (contexts.Connections.AccountForKey(way) == 0) return false;
+        contexts.Connections.Add(connection);
         return true;
     }
 
     void Leave(ClientConnection connection)
     {
-        if (lines.Remove(connection) && MessageRoutes.Closed.TryGetValue(connection.Channel!.Value, out var handleClosed))
-            handleClosed(call(FormCollection.Empty, connection, null));
+        if (contexts.Connections.Remove(connection) && MessageRoutes.Closed.TryGetValue(connection.Channel!.Value, out var handleClosed))
+            handleClosed(contexts.Create(FormCollection.Empty, connection: connection));
     }
 
     void Answer(ClientConnection connection, string text)
@@ -73,8 +72,8 @@ sealed class WebSocketEndpoint(AccountStore accounts, ClientConnections lines, T
         var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
         runner.Run(message, () =>
         {
-            var turn = call(fields, connection, battle);
-            if (route.IsFirst) lines.JoinChannel(connection, route.Channel, turn.Now);
+            var turn = contexts.Create(fields, connection: connection, battle: battle);
+            if (route.IsFirst) contexts.Connections.JoinChannel(connection, route.Channel, turn.Now);
             if (connection.Channel != route.Channel) throw new RequestRefusedException(ErrorCode.NotConnected);
             if (route.Answer(turn) is not { } reply) return;
             string said = ClientConnections.WriteMessage(message, turn.WithAccountChanges(reply));

@@ -1,0 +1,57 @@
+using Microsoft.AspNetCore.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>Updates the backup of the accounts every few seconds, and deletes unused accounts every minute.</summary>
+sealed class AccountMaintenance : IDisposable
+{
+    /// <summary>Pause between two copies of the accounts, as a multiple of the time that the last copy took.</summary>
+    const int CopyPause = 20;
+
+    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10), minute = TimeSpan.FromMinutes(1);
+
+    readonly AccountStore accounts;
+    readonly LimitedLog log;
+    readonly ITimer copying, deletion;
+
+    public AccountMaintenance(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, TimeProvider time, LimitedLog log)
+    {
+        this.accounts = accounts;
+        this.log = log;
+        copying = time.CreateTimer(_ =>
+        {
+            long begun = time.GetTimestamp();
+            Copy();
+            var pause = CopyPause * time.GetElapsedTime(begun); // Copying many accounts keeps the disk busy.
+            copying!.Change(pause > copyAfter ? pause : copyAfter, Timeout.InfiniteTimeSpan);
+        }, null, copyAfter, Timeout.InfiniteTimeSpan);
+        deletion = time.CreateTimer(_ => runner.Run("unused accounts", () =>
+        {
+            var context = contexts.Create(FormCollection.Empty);
+            context.NewAccounts.DeleteUnused(context);
+        }), null, minute, minute);
+    }
+
+    /// <summary>Ends the timers, and updates the backup for the last time.</summary>
+    public void Dispose()
+    {
+        copying.Dispose();
+        deletion.Dispose();
+        Copy();
+    }
+
+    void Copy()
+    {
+        try
+        {
+            accounts.Copy();
+        }
+        // The last one: the timer fired while the accounts were being closed.
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException
+            or InvalidOperationException)
+        {
+            log.Write($"The accounts have no new second copy: {fault.Message}");
+        }
+    }
+}
