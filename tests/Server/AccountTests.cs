@@ -53,6 +53,24 @@ public sealed class AccountTests
     }
 
     [Test]
+    public void Of_several_accounts_a_device_gets_back_the_one_that_was_played_longest()
+    {
+        using var accounts = new AccountStore(null);
+        foreach (var (name, exp) in ((string, int)[])[("Mio", 3), ("Aladdin", 50), ("Momo", 0)])
+            accounts.RunTransaction(() =>
+            {
+                accounts.Add(new() { Nickname = name, Guest = name, Exp = exp }, "earlier");
+                return 0;
+            });
+        accounts.RunTransaction(() =>
+        {
+            accounts.ReplaceMachine("earlier", "here");
+            return 0;
+        });
+        Assert.That(accounts.RunTransaction(() => (accounts.ByMachine("here")?.Nickname, accounts.ByMachine("earlier"))), Is.EqualTo(("Aladdin", (Account?)null)));
+    }
+
+    [Test]
     public async Task Public_server_limits_new_accounts_and_deletes_those_that_nobody_used()
     {
         var time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));

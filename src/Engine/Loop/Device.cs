@@ -3,8 +3,11 @@ namespace Fablemarch.Engine;
 /// <summary>Properties of the machine on which the game runs, set by the window. Without a window they describe a fast desktop computer.</summary>
 public sealed class Device
 {
-    /// <summary>Identifies this machine and never changes.</summary>
+    /// <summary>Secret number of this machine. It never changes, and never leaves the machine.</summary>
     public string Id { get; set; } = "";
+
+    /// <summary>Number by which older versions of the game identified this machine to every server. Empty if there was none.</summary>
+    public string EarlierId { get; set; } = "";
 
     /// <summary>Charge of the battery from 0 to 1; below 0 if there is none.</summary>
     public float Battery { get; set; } = -1;

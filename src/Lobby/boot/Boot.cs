@@ -37,7 +37,7 @@ public static class Boot
         loop.Assets.Files = new LayeredFiles(packs, packs.Own);
         if (withPacks && PackFolder.IsTrialBroken) throw new InvalidDataException("the last start with them didn't reach the lobby");
         if (withPacks) packs.OpenAll();
-        loop.Device.Id = IdOf(settings);
+        (loop.Device.Id, loop.Device.EarlierId) = (IdOf(settings), settings.Text("device"));
         foreach (var floor in Floors) loop.Templates.RegisterComponents(floor);
         TableAssets.RegisterLoader(loop.Assets);
         MapAssets.RegisterLoaders(loop.Assets);
@@ -73,11 +73,11 @@ public static class Boot
         LogInHandler.ReadOptions(none);
     }
 
-    /// <summary>ID of this device. It is created at the first start and then stored.</summary>
+    /// <summary>Secret number of this device. It is created at the first start and then stored.</summary>
     static string IdOf(Settings settings)
     {
-        if (settings.Text("device") == "") settings.Save("device", RandomNumberGenerator.GetHexString(32, lowercase: true));
-        return settings.Text("device");
+        if (settings.Text("secret") == "") settings.Save("secret", RandomNumberGenerator.GetHexString(64, lowercase: true));
+        return settings.Text("secret");
     }
 
     /// <summary>Opens the game's content folder, which contains files made by the build and files that need no build.</summary>

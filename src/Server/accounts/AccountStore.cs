@@ -109,10 +109,23 @@ sealed class AccountStore : IDisposable
     public Account? ByNickname(string nickname) => Find("nickname", nickname);
 
     /// <summary>
-    /// Finds the newest account that was created on a device, unless the device was separated from it. Returns null for an empty
-    /// device ID.
+    /// Finds the account that was created on a device, unless the device was separated from it. Of several accounts, it returns the one that was
+    /// played longest. Returns null for an empty device ID.
     /// </summary>
-    public Account? ByMachine(string machine) => machine == "" ? null : Find("machine", machine);
+    public Account? ByMachine(string machine) => machine == "" ? null : Find("machine", machine, "json_extract(state, '$.Exp') DESC, id DESC");
+
+    /// <summary>Whether an account was created on a device.</summary>
+    public bool IsFrom(string machine, Account account) =>
+        machine != "" && file.Ask("SELECT 1 FROM account WHERE id = $id AND machine = $machine", ("id", account.Id), ("machine", machine)) != null;
+
+    /// <summary>Assigns all accounts of a device to its new ID.</summary>
+    public void ReplaceMachine(string old, string machine)
+    {
+        if (old == "") return;
+        file.Run("UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE machine = $old",
+            ("machine", machine), ("old", old));
+        isAhead = true;
+    }
 
     /// <summary>The account that is linked to an ID on a platform.</summary>
     public Account? ByPlatform(string platform, string id) => Find($"json_extract(state, '$.Platforms.{platform}')", id);
@@ -247,9 +260,9 @@ sealed class AccountStore : IDisposable
         isAhead = true;
     }
 
-    Account? Find(string column, object value)
+    Account? Find(string column, object value, string order = "id DESC")
     {
-        if (file.Ask($"SELECT id FROM account WHERE {column} = $value ORDER BY id DESC LIMIT 1", ("value", value)) is not long id) return null;
+        if (file.Ask($"SELECT id FROM account WHERE {column} = $value ORDER BY {order} LIMIT 1", ("value", value)) is not long id) return null;
         if (known.TryGetValue(id, out var one)) return one.Account;
         string state = (string)file.Ask("SELECT state FROM account WHERE id = $id", ("id", id))!;
         var account = JsonSerializer.Deserialize<Account>(state)!;

@@ -30,7 +30,9 @@ static class AuthRequests
 
     public static object CheckAccount(RequestContext context)
     {
-        var account = context.Accounts.ByMachine(context.Text("machine_id")) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
+        string machine = context.Text("machine_id");
+        if (context.HasField("earlier_id")) context.Accounts.ReplaceMachine(context.Text("earlier_id"), machine);
+        var account = context.Accounts.ByMachine(machine) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
         return new { platform = "GUEST", id = account.Guest };
     }
 
@@ -56,9 +58,10 @@ static class AuthRequests
         string nickname = context.Text("nickname");
         if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !InvisibleCharacters.IsAllVisible(nickname))
             throw new RequestRefusedException(ErrorCode.BadName);
-        // The device has registered this name but never signed in, so the reply was lost. The name isn't taken by somebody else.
-        if (context.Accounts.ByMachine(context.Text("machine_id")) is { } his && his.Nickname == nickname && his.LastLogin == default) return his;
-        if (context.Find(nickname) != null) throw new RequestRefusedException(ErrorCode.NameTaken);
+        if (context.Find(nickname) is { } known)
+            // If the device has registered this name but never signed in, the reply was lost, and the name isn't taken by somebody else.
+            return known.LastLogin == default && context.Accounts.IsFrom(context.Text("machine_id"), known) ? known
+                : throw new RequestRefusedException(ErrorCode.NameTaken);
         context.NewAccounts.Count(context.Now);
         var account = AccountFactory.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), context.Now, context.Content);
         account.WriteAsAdmin("first", context.Content, context.Now);

@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Tests;
@@ -19,13 +20,12 @@ public sealed class TransportTests : OnlineBed
     [Test]
     public void Request_fields_keep_their_order()
     {
-        Loop.Device.Id = "this";
         HttpAgent.NEW.Request<TestRequest>(null);
         Expect("/Game/TestRequest t=1");
         HeroLineUpBuy.Request(0, LineupManager.KIND.LEAGUE, null);
         Expect("/Game/HeroLineUpBuy pos=1&kind=2");
         HttpAgent.NEW.RequestAuth<TestRequest>(new() { ["z"] = "ä b", ["a"] = "1" }, null);
-        Expect("/Auth/TestRequest z=%C3%A4+b&a=1&machine_id=this&country=jp");
+        Expect($"/Auth/TestRequest z=%C3%A4+b&a=1&machine_id={ServerIdentity.DeviceNumber}&country=jp");
         Assert.That(HttpAgent.SESSION, Is.Empty, "only the key exchange and the login open a session");
     }
 

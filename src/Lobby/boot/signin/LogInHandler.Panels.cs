@@ -85,7 +85,17 @@ public sealed partial class LogInHandler
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
-        else Try(() => CheckAccount.Request(WhileAlive<CheckAccount>(TakeAccount)));
+        else if (Settings.Account.IsGivenUp) BeginAnew(); // The device may have another account, but the player wants a new one.
+        else FindAccount();
+    }
+
+    /// <summary>Asks the server for this device's guest account.</summary>
+    void FindAccount() => Try(() => CheckAccount.Request(WhileAlive<CheckAccount>(TakeAccount)));
+
+    void BeginAnew()
+    {
+        loginHandler = new GuestLoginHandler();
+        AskAboutGuest(AskName);
     }
 
     /// <summary>Continues with the account that the server knows for this device.</summary>
@@ -97,11 +107,8 @@ public sealed partial class LogInHandler
             SettingManager.Instance.SaveSetting();
             AskAboutGuest(() => Connect(LOGIN_TYPE.GUEST));
         }
-        else if (reply.E == ErrorCode.NoAccount)
-        {
-            loginHandler = new GuestLoginHandler();
-            AskAboutGuest(AskName);
-        }
+        else if (reply.E == ErrorCode.NoAccount && Settings.TakeEarlierAccount()) Connect(LOGIN_TYPE.GUEST);
+        else if (reply.E == ErrorCode.NoAccount) BeginAnew();
         else GotoJoinSelect(); // The player can try again there.
     }
 

@@ -160,6 +160,7 @@ public sealed partial class LogInHandler : Screen
     {
         switch (code)
         {
+            case ErrorCode.NobodyFound or ErrorCode.NoAccount when login_type == LOGIN_TYPE.GUEST: FindAccount(); break;
             case ErrorCode.NobodyFound or ErrorCode.NoAccount: AskName(); break;
             case ErrorCode.None: showTouchPanel(); break;
             case ErrorCode.Cancelled: GotoJoinSelect(); break;

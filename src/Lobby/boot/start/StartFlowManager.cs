@@ -107,7 +107,7 @@ public sealed partial class StartFlowManager : Screen
         if (LogInHandler.Developer == "")
         {
             yield return Wait.Seconds(0.2f);
-            if (!settings.isLanguageChosen && settings.GuestID == "") yield return Wait.For(ChooseLanguage());
+            if (!settings.isLanguageChosen && !settings.HasPlayed) yield return Wait.For(ChooseLanguage());
             if (Game.Net.Http.Login.otp == null) yield return Wait.For(ShowLogo(settings.isAgreed)); // Players who return from the lobby have already seen it.
         }
         spriteIndex = settings.connectCount;

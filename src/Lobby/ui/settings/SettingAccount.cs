@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Fablemarch.Game.Net;
 using Fablemarch.Game.Net.Http;
 using static Fablemarch.Lobby.LogInHandler;
 
@@ -31,7 +32,7 @@ public sealed class SettingAccount : Component
             LinkPanel.Get<Button>(type.ToString())!.Tapped = () =>
                 HANDLER(chosen).changeAccount(WhileAlive((string summary, string token) => AskToMove(chosen, summary, token)));
         }
-        LogoutPanel.Part<Button>("Logout").Tapped = LogOut;
+        LogoutPanel.Part<Button>("Logout").Tapped = () => LogOut(isGivenUp: false);
         Reset.Tapped = AskToReset;
         MovePanel.Part<Button>("Ok").Tapped = ClickMove;
         MovePanel.Part<Button>("Cancel").Tapped = Cancel;
@@ -92,9 +93,10 @@ public sealed class SettingAccount : Component
         ShowMove(false);
     }
 
-    static void LogOut()
+    static void LogOut(bool isGivenUp)
     {
-        Settings.id = Settings.facebookId = Settings.gamecenterId = Settings.token = Settings.ExpirationTime = Settings.googleId = Settings.GuestID = "";
+        Settings.accounts[ServerIdentity.Server] = new() { IsGivenUp = isGivenUp };
+        Settings.gamecenterId = Settings.token = Settings.ExpirationTime = "";
         SettingManager.Instance.SaveSetting();
         Login.otp = null;
         GameEnd.DestorySingletonAndGameStart(true);
@@ -112,7 +114,7 @@ public sealed class SettingAccount : Component
         else
         {
             IgnoreClicks.ON(ResetShield);
-            InitAccount.Request(Loop.Current.Scenes.Current.WhileAlive((InitAccount reply) => { if (reply.IsSucceed()) LogOut(); }));
+            InitAccount.Request(Loop.Current.Scenes.Current.WhileAlive((InitAccount reply) => { if (reply.IsSucceed()) LogOut(isGivenUp: true); }));
         }
     }
 

@@ -23,7 +23,7 @@ public sealed class TombstoneStart : HttpHandler
         string bin = Encipher(new BinParameters
         {
             auto = auto,
-            machine_id = Loop.Current.Device.Id,
+            machine_id = ServerIdentity.DeviceNumber,
             line_up_info = heroinfo,
             chain_attack = lineups.tombstoneChainAttackString,
             formation = string.Join(',', lineups.enemy_formation),

@@ -1,0 +1,160 @@
+using Fablemarch.Game.Net;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>One player with accounts on several servers, each started by clicks.</summary>
+public sealed class SeveralServersTests : OnlineBed
+{
+    GameServer friends = null!;
+
+    static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
+
+    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+
+    [SetUp]
+    public async Task Open() => friends = await GameServer.Start(time: Time);
+
+    [TearDown]
+    public async Task Close() => await friends.DisposeAsync();
+
+    [Test]
+    public void Player_has_an_account_with_its_own_notes_on_each_server()
+    {
+        Register(Server.Address, "Mio", isOwn: true);
+        RecordManager.Instance.SetLock(RecordManager.Kind.Spray, 7, true);
+        Register(friends.Address, "Mio");
+        Assert.That(RecordManager.Instance.IsLockItem(RecordManager.Kind.Spray, 7), Is.False);
+
+        Return(Server.Address, "Mio", isOwn: true);
+        Assert.That(RecordManager.Instance.IsLockItem(RecordManager.Kind.Spray, 7));
+        Settings.accounts.Clear(); // The server knows the device without them.
+        SettingManager.Instance.SaveSetting();
+        Return(friends.Address, "Mio");
+        Return(Server.Address, "Mio", isOwn: true);
+    }
+
+    [Test]
+    public async Task Server_cannot_sign_in_to_the_accounts_that_its_guests_have_elsewhere()
+    {
+        Register(Server.Address, "Mio", isOwn: true);
+        Register(friends.Address, "Mio");
+        Loop.Device.EarlierId = "known everywhere";
+        await using var thief = new FakeServer { ForwardTo = Server.Address, KeepsHost = true };
+        StartGame(new(thief.Address), isOwn: false);
+        Until(() => Place == "name", "the thief's server doesn't know this player");
+        string[] sent = [.. thief.Requests.SelectMany(request => request.Split(' ', '&')).Select(field => field.Split('=')[^1])];
+        Assert.That(sent, Has.Some.EqualTo(ServerIdentity.DeviceNumber));
+        Assert.That(sent, Has.None.EqualTo(Loop.Device.Id).And.None.EqualTo("known everywhere"));
+
+        // Whatever the thief has received, no server returns an account for it.
+        using var client = new HttpClient();
+        foreach (var server in (GameServer[])[Server, friends])
+            foreach (string number in sent.Distinct())
+            {
+                using var form = new FormUrlEncodedContent([new("machine_id", number)]);
+                using var answer = await client.PostAsync(new Uri(server.Address, "Auth/CheckAccount"), form);
+                Assert.That(await answer.Content.ReadAsStringAsync(), Is.EqualTo($$"""{"E":"{{(int)ErrorCode.NoAccount}}"}"""));
+            }
+    }
+
+    [TestCase("http://127.0.0.1:5000/", "localhost:5000")]
+    [TestCase("HTTP://LocalHost:5000", "localhost:5000")]
+    [TestCase("http://[::1]:5000/", "localhost:5000")]
+    [TestCase("https://March.Example.org/", "march.example.org:443")]
+    [TestCase("http://march.example.org.:443/", "march.example.org:443")]
+    [TestCase("https://märchen.example/", "xn--mrchen-bua.example:443")]
+    [TestCase("https://march.example.org:8443/", "march.example.org:8443")]
+    public void Address_written_in_another_way_is_the_same_server(string address, string name)
+    {
+        ContentManager.SET_GAME_SERVER_URL(address, isOwn: false);
+        Assert.That(ServerIdentity.Server, Is.EqualTo(name));
+    }
+
+    [Test]
+    public void Update_from_an_older_version_returns_the_account_that_was_played_longest()
+    {
+        Register(Server.Address, "Mio", isOwn: true);
+        string number = ServerIdentity.DeviceNumber, guest = Settings.GuestID;
+        UserData.Instance.Nickname = "";
+        Settings.ForgetAccounts();
+        Settings.EarlierGuestID = guest;
+        SettingManager.Instance.SaveSetting();
+
+        StartAgain();
+        (Loop.Device.Id, Loop.Device.EarlierId) = ("new", number);
+        Open(Server.Address, isOwn: true);
+        Enter("Mio");
+        Assert.That(Settings.GuestID, Is.EqualTo(guest));
+        StartAgain();
+        Open(friends.Address, isOwn: false);
+        Until(() => Place == "name", "a new name, because the player has never been here");
+    }
+
+    [Test]
+    public void Player_who_gives_an_account_up_begins_anew_even_if_the_device_has_another()
+    {
+        Register(Server.Address, "Mio", isOwn: true);
+        Settings.accounts.Clear();
+        SignIn(() => new GuestLoginHandler().register("Momo"));
+        bool isGone = false;
+        Game.Net.Http.InitAccount.Request(_ => isGone = true);
+        Until(() => isGone, "the account is deleted");
+        (Settings.accounts[ServerIdentity.Server], UserData.Instance.Nickname) = (new() { IsGivenUp = true }, "");
+        SettingManager.Instance.SaveSetting();
+        StartGame(Server.Address, isOwn: true);
+        Until(() => Place == "name", "the question for a name");
+        Create("Lu");
+        Return(Server.Address, "Lu", isOwn: true);
+    }
+
+    string Place => Loop.Scenes.Get<StartScreens>()?.Name ?? Loop.Scenes.Current.Name;
+
+    void Register(Uri server, string nickname, bool isOwn = false)
+    {
+        StartGame(server, isOwn);
+        Until(() => Place == "name", "the question for a name");
+        Create(nickname);
+    }
+
+    void Return(Uri server, string nickname, bool isOwn = false)
+    {
+        StartGame(server, isOwn);
+        Enter(nickname);
+    }
+
+    void Create(string nickname)
+    {
+        Seconds(1);
+        Loop.Scenes.Get<TextInput>()!.Text = nickname;
+        Ui.Click("CreateIdBtn");
+        WaitForLobby(nickname);
+    }
+
+    void Enter(string nickname)
+    {
+        Until(() => Loop.Scenes.Find("SelectServerUI")?.ActiveInScene == true, "the start button");
+        Seconds(1);
+        Ui.Click("SelectServerUI");
+        WaitForLobby(nickname);
+    }
+
+    void WaitForLobby(string nickname)
+    {
+        Until(() => IsInLobby, "the lobby", step: 0.1f);
+        Assert.That(UserData.Instance.Nickname, Is.EqualTo(nickname));
+    }
+
+    void StartGame(Uri server, bool isOwn)
+    {
+        StartAgain();
+        Open(server, isOwn);
+    }
+
+    void Open(Uri server, bool isOwn)
+    {
+        ContentManager.SET_GAME_SERVER_URL(server.AbsoluteUri, isOwn);
+        (Settings.isAgreed, Settings.isLanguageChosen) = (true, true);
+        Gallery.Open("gamestart");
+    }
+}
