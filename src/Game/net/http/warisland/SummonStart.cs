@@ -40,7 +40,8 @@ public sealed class SummonStart : HttpHandler
     public override void Succeed() => UserRecord.Instance.SummonTry++;
 
     static void Send(int summon_id, int auto, Action<SummonStart>? callback) =>
-        Ask(new { bin = Encipher(new BinParameters { summon_id = summon_id, auto = auto, machine_id = ServerIdentity.DeviceNumber }) }, callback, RequestInterval);
+        Ask(new { bin = Encipher(new BinParameters { summon_id = summon_id, auto = auto, machine_id = ServerIdentity.DeviceNumber }) }, callback,
+            RequestInterval);
 
     public sealed record BinParameters
     {
