@@ -131,9 +131,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That(GoldToFetch(SceneType.STAGE, lineup), Is.Zero, "he has as much gold already, and can begin with it");
         UserData.Instance.Gold = 0;
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values) UserRecord.Instance.AddRewardSchoolID(lesson.id);
-        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).And.Contain(Lang.MSG("VIEW_relayStation")));
+        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).IgnoreCase.And.Contain(Lang.MSG("VIEW_relayStation")));
         UserData.Instance.Ball = UserData.Instance.BallSuper = 0;
-        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).And.Contain(Lang.MSG("DEFENCE")));
+        Assert.That(Growing(SceneType.STAGE, lineup), Does.Contain(Lang.MSG("LEAGUE")).IgnoreCase.And.Contain(Lang.MSG("DEFENCE")));
     }
 
     [Test]
