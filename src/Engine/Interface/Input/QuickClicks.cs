@@ -1,0 +1,52 @@
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// Finds clicks that hit something the player can't have read yet. People often click twice. If the first click opens, moves or removes something,
+/// the second one would reach a control that wasn't there when the player decided to click.
+/// </summary>
+sealed class QuickClicks(Interface ui)
+{
+    /// <summary>
+    /// Seconds of real time within which a click belongs to the one before it. A frame counts as at most 0.1 s, however long it took: the player saw
+    /// nothing new meanwhile.
+    /// </summary>
+    const double Quick = 0.4;
+
+    /// <summary>Distance in interface units within which two clicks are at the same place. A finger is less exact than a mouse.</summary>
+    const float SamePlace = 24;
+
+    /// <summary>Seconds after which a control counts as read although the player hasn't stopped clicking.</summary>
+    const double Noticed = 1;
+
+    /// <summary>The control under the first click of the series, and one that has appeared in its place.</summary>
+    (SceneObject? Control, object? Item) first, newcomer;
+
+    double clickedAt = double.MinValue, appearedAt;
+    Vector2 clickedPlace;
+
+    /// <summary>
+    /// Whether a click counts. A click that quickly follows another one at the same place counts only if its control was under the first click of
+    /// the series, too, with the same item of its list. Controls that stay in place therefore answer every click.
+    /// </summary>
+    /// <param name="control">The control under the pointer; null if there is none.</param>
+    public bool Counts(SceneObject? control, Vector2 place)
+    {
+        double now = ui.Clock.RealNow;
+        bool isQuick = now - clickedAt < Quick && Vector2.Distance(place, clickedPlace) < SamePlace;
+        (clickedAt, clickedPlace) = (now, place);
+        var hit = (control, VisualNode.ItemOf(control));
+        if (isQuick && !IsSame(hit, first))
+        {
+            if (!IsSame(hit, newcomer)) (newcomer, appearedAt) = (hit, now);
+            if (now - appearedAt < Noticed) return false;
+        }
+        (first, newcomer) = (hit, default);
+        return true;
+    }
+
+    /// <summary>Starts a new series, because the player has dragged something or looked for a control.</summary>
+    public void Forget() => (clickedAt, first, newcomer) = (double.MinValue, default, default);
+
+    static bool IsSame((SceneObject? Control, object? Item) one, (SceneObject? Control, object? Item) other) =>
+        ReferenceEquals(one.Control, other.Control) && Equals(one.Item, other.Item);
+}
