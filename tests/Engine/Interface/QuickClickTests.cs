@@ -24,9 +24,8 @@ public sealed class QuickClickTests : InterfaceBed
 
     [TestCase(0.1f, 2, ExpectedResult = "Over")]
     [TestCase(0.3f, 2, ExpectedResult = "Over")]
-    [TestCase(0.3f, 3, ExpectedResult = "Over", TestName = "The third click is no better than the second")]
+    [TestCase(0.3f, 3, ExpectedResult = "Over")]
     [TestCase(0.5f, 2, ExpectedResult = "Over Under")]
-    [TestCase(0.3f, 6, ExpectedResult = "Over Under", TestName = "Who goes on clicking gets an answer after a second")]
     public string Control_that_was_uncovered_by_the_first_click_ignores_quick_ones(float apart, int clicks)
     {
         screen.Get<Button>("Over")!.Tapped += () => screen.Find("Over")!.Active = false;

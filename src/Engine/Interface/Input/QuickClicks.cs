@@ -15,13 +15,10 @@ sealed class QuickClicks(Interface ui)
     /// <summary>Distance in interface units within which two clicks are at the same place. A finger is less exact than a mouse.</summary>
     const float SamePlace = 24;
 
-    /// <summary>Seconds after which a control counts as read although the player hasn't stopped clicking.</summary>
-    const double Noticed = 1;
+    /// <summary>What was under the first click of the series. It alone answers further clicks, until the player pauses.</summary>
+    (SceneObject? Control, object? Item) first;
 
-    /// <summary>The control under the first click of the series, and one that has appeared in its place.</summary>
-    (SceneObject? Control, object? Item) first, newcomer;
-
-    double clickedAt = double.MinValue, appearedAt;
+    double clickedAt = double.MinValue;
     Vector2 clickedPlace;
 
     /// <summary>
@@ -34,19 +31,13 @@ sealed class QuickClicks(Interface ui)
         double now = ui.Clock.RealNow;
         bool isQuick = now - clickedAt < Quick && Vector2.Distance(place, clickedPlace) < SamePlace;
         (clickedAt, clickedPlace) = (now, place);
-        var hit = (control, VisualNode.ItemOf(control));
-        if (isQuick && !IsSame(hit, first))
-        {
-            if (!IsSame(hit, newcomer)) (newcomer, appearedAt) = (hit, now);
-            if (now - appearedAt < Noticed) return false;
-        }
-        (first, newcomer) = (hit, default);
+        var (known, item) = first;
+        var shown = VisualNode.ItemOf(control);
+        if (isQuick) return ReferenceEquals(control, known) && Equals(shown, item);
+        first = (control, shown);
         return true;
     }
 
-    /// <summary>Starts a new series, because the player has dragged something or looked for a control.</summary>
-    public void Forget() => (clickedAt, first, newcomer) = (double.MinValue, default, default);
-
-    static bool IsSame((SceneObject? Control, object? Item) one, (SceneObject? Control, object? Item) other) =>
-        ReferenceEquals(one.Control, other.Control) && Equals(one.Item, other.Item);
+    /// <summary>Lets the next click begin a new series, because the player has dragged something or looked for a control.</summary>
+    public void Forget() => (clickedAt, first) = (double.MinValue, default);
 }
