@@ -8,14 +8,14 @@ namespace Fablemarch.Desktop;
 /// </summary>
 sealed class FastRun
 {
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan LoadTimeout = TimeSpan.FromSeconds(10);
 
     public ManualTimeProvider Time { get; } = new(DateTime.UtcNow);
 
     /// <summary>Waits until the server has answered all requests, or until a time limit.</summary>
     public void WaitForServer(Loop loop)
     {
-        loop.TakeExpected().Wait(patience);
+        loop.TakeExpected().Wait(LoadTimeout);
         Time.Reach(loop.Clock.Utc);
     }
 }

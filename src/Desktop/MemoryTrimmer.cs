@@ -9,13 +9,13 @@ namespace Fablemarch.Desktop;
 /// </summary>
 sealed unsafe class MemoryTrimmer(Loop loop)
 {
-    const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 32 << 20;
+    const long BusyFrame = 256 << 10, LeastGarbage = 8 << 20, GarbageOfScene = 32 << 20;
 
     /// <summary>
-    /// Rest is the number of consecutive idle frames after which a new screen has finished opening. After LongRest frames the player
+    /// FramesUntilIdle is the number of consecutive idle frames after which a new screen has finished opening. After LongRest frames the player
     /// stays on a screen, and a short delay is acceptable.
     /// </summary>
-    const int Rest = 20, LongRest = 180;
+    const int FramesUntilIdle = 20, LongRest = 180;
 
     // Only the C library of most Linux systems keeps freed memory until it is told to return it.
     readonly delegate* unmanaged<nuint, int> trim = NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint found)
@@ -42,7 +42,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
         long made = CountGarbage();
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
-        if (calm < Rest || (IsLongRest ? loaded : left) < WorthIt)
+        if (calm < FramesUntilIdle || (IsLongRest ? loaded : left) < LeastGarbage)
         {
             if (HasUntrimmedMemory && mayTrim) Trim(); // PERF: in a frame of its own, as it would be felt together with a garbage collection.
             return;
@@ -64,7 +64,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     public void Compact()
     {
         CountGarbage();
-        if (left < Scene) return;
+        if (left < GarbageOfScene) return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         left = 0;

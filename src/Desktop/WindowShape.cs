@@ -11,7 +11,7 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     const string Size = "window", Whole = "whole", Screen = "screen", Desk = "desk";
 
     /// <summary>Share of the desktop's size that a new window takes up.</summary>
-    const float Share = 0.85f;
+    const float DesktopShare = 0.85f;
 
     /// <summary>The window's saved size and mode, from the player's settings. The size is 0 if nothing is saved.</summary>
     public static WindowShape Of(Settings settings)
@@ -47,7 +47,7 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     public WindowShape Within(int width, int height)
     {
         if (Width > 0 && Width <= width && Height <= height) return this;
-        float unit = MathF.Min(width / 16f, height / 9f) * Share;
+        float unit = MathF.Min(width / 16f, height / 9f) * DesktopShare;
         return this with { Width = (int)(unit * 16), Height = (int)(unit * 9) };
     }
 }

@@ -5,13 +5,13 @@ namespace Fablemarch.Rules;
 /// <summary>Evaluates the points of a battle, which are sent as a formula of numbers, +, *, / and brackets.</summary>
 public static class PointText
 {
-    const int Longest = 200, Deepest = 8;
+    const int MostLetters = 200, MostNestedBrackets = 8;
 
     /// <summary>Computes the result of a formula.</summary>
     /// <exception cref="FormatException">The text is no such formula, is too long, or its result is negative or too large.</exception>
     public static int Evaluate(string text)
     {
-        if (text.Length > Longest) throw new FormatException("the formula is too long");
+        if (text.Length > MostLetters) throw new FormatException("the formula is too long");
         int at = 0;
         double points = Sum(text, ref at, 0);
         return at == text.Length && points is >= 0 and < int.MaxValue ? (int)points : throw new FormatException($"'{text}' is not worth a number of points");
@@ -39,7 +39,7 @@ public static class PointText
     {
         if (TryRead(text, ref at, '('))
         {
-            double inner = depth < Deepest ? Sum(text, ref at, depth + 1) : throw new FormatException("the formula is too deep");
+            double inner = depth < MostNestedBrackets ? Sum(text, ref at, depth + 1) : throw new FormatException("the formula is too deep");
             return TryRead(text, ref at, ')') ? inner : throw new FormatException($"'{text}' lacks a bracket");
         }
         int from = at;

@@ -1,12 +1,12 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Prices of upgrading a hero's rank and tech (his two levels), for each level. Above <see cref="Sure"/> an upgrade can fail.</summary>
+/// <summary>Prices of upgrading a hero's rank and tech (his two levels), for each level. Above <see cref="LastCertainLevel"/> an upgrade can fail.</summary>
 public sealed class UpgradeCosts
 {
     /// <summary>Highest level to which an upgrade always succeeds.</summary>
-    public const int Sure = 50;
+    public const int LastCertainLevel = 50;
 
-    public const int Highest = 99;
+    public const int HighestLevel = 99;
 
     readonly List<(int Gold, int Chip)> steps = [];
 
@@ -23,7 +23,7 @@ public sealed class UpgradeCosts
     /// <summary>Probability that an upgrade to this level succeeds, from 0 to 1.</summary>
     public static double Chance(int level) => level switch
     {
-        <= Sure => 1,
+        <= LastCertainLevel => 1,
         <= 55 => 0.5,
         <= 60 => 0.2,
         <= 65 => 0.04,
@@ -33,7 +33,7 @@ public sealed class UpgradeCosts
         <= 85 => 0.002,
         <= 90 => 0.001,
         <= 95 => 0.0005,
-        <= Highest => 0.0001,
+        <= HighestLevel => 0.0001,
         _ => 0,
     };
 

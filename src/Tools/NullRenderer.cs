@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>Renderer without a window. It collects the data for each picture like the real renderer, but draws nothing.</summary>
 public sealed class NullRenderer
 {
-    const float Wide = 16 / 9f;
+    const float AspectRatio = 16 / 9f;
 
     readonly Loop loop;
     readonly Quads quads = new();
@@ -16,9 +16,9 @@ public sealed class NullRenderer
         foreach (var camera in loop.View.Cameras)
         {
             (camera.Picture as StillPicture)?.Finish();
-            loop.View.Fill(quads, camera, Wide);
+            loop.View.Fill(quads, camera, AspectRatio);
             foreach (var figure in loop.View.Figures)
-                if (figure.IsSeenBy(camera, Wide)) _ = figure.Bones;
+                if (figure.IsSeenBy(camera, AspectRatio)) _ = figure.Bones;
         }
     }
 }

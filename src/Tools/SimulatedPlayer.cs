@@ -26,11 +26,14 @@ public sealed class SimulatedPlayer
 
     const int Heals = 0;
 
-    /// <summary>Needy: average share of health below which heroes are sent to a healing object. Hurt: the same limit for a single hero.</summary>
-    const float Needy = 0.7f, Hurt = 0.5f;
+    /// <summary>
+    /// HealBelowAverage: average share of health below which heroes are sent to a healing object. HealBelow: share of health of a single hero
+    /// below which he is sent.
+    /// </summary>
+    const float HealBelowAverage = 0.7f, HealBelow = 0.5f;
 
     /// <summary>Seconds for which the player reads the words with which a story asks for a chain attack, if there is a picture.</summary>
-    const float Reading = 1.5f;
+    const float ReadingSeconds = 1.5f;
 
     double? askedAt;
 
@@ -53,7 +56,7 @@ public sealed class SimulatedPlayer
         var endings = BattleContext.Field.chainAttackManager;
         bool isAsked = endings.isPlayingChainAttack; // A story has started it and waits for the player.
         if (!isAsked) askedAt = null;
-        else if (Loop.Current.View.HasWindow) return Loop.Current.Clock.RealNow - (askedAt ??= Loop.Current.Clock.RealNow) > Reading ? button : null;
+        else if (Loop.Current.View.HasWindow) return Loop.Current.Clock.RealNow - (askedAt ??= Loop.Current.Clock.RealNow) > ReadingSeconds ? button : null;
         return isAsked || endings.IsOffered && IsTime(endings.blueChainAttackTargetStatus) ? button : null;
     }
 
@@ -99,7 +102,8 @@ public sealed class SimulatedPlayer
     }
 
     static bool IsCureNeeded =>
-        BattleContext.Heroes.heroStatus.Average(LifeOf) < Needy || BattleContext.Heroes.heroStatus.Exists(static hero => !hero.isDie() && LifeOf(hero) < Hurt);
+        BattleContext.Heroes.heroStatus.Average(LifeOf) < HealBelowAverage
+        || BattleContext.Heroes.heroStatus.Exists(static hero => !hero.isDie() && LifeOf(hero) < HealBelow);
 
     Button? Send()
     {

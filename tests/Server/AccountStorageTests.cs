@@ -246,7 +246,7 @@ public sealed class AccountStorageTests : ServerBed
         await StartServer();
         var reply = Player.SignIn();
         Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt),
-            Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.Price, (DateTime?)null)), "the clan of the player has another row");
+            Is.EqualTo(("Sesame", 3000 - Rules.ClanLimits.FoundingPrice, (DateTime?)null)), "the clan of the player has another row");
         await Server.DisposeAsync();
 
         File.Delete(Path + ".copy");

@@ -30,11 +30,11 @@ public abstract class FightBed : ServerBed
                 else End("LeagueEnd", Duel(LineupKind.League, rivals, isWon));
                 break;
             case "defence":
-                if (end == "finished") Change(account => account.Records.TotalDefenceRound = DefenceRounds.Last - 1);
-                int round = (int)Start("DefenceStart", new { last_round = 0, auto = 1 })["start_round"]!, last = end == "finished" ? DefenceRounds.Last : round;
+                if (end == "finished") Change(account => account.Records.TotalDefenceRound = DefenceRounds.LastRound - 1);
+                int round = (int)Start("DefenceStart", new { last_round = 0, auto = 1 })["start_round"]!, last = end == "finished" ? DefenceRounds.LastRound : round;
                 for (; round <= last; round++)
                     End("DefenceEnd", BattleLogText.WriteBattle(Lineup(LineupKind.Defence), Content.WarIsland.FoesOf(round),
-                        $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "lost" ? 0 : 1)},{end == "lost" || round == DefenceRounds.Last}:"),
+                        $"{Deeds}0,2000,5,11&0:0,2000,6,11&0:0,3000,run,13&{(end == "lost" ? 0 : 1)},{end == "lost" || round == DefenceRounds.LastRound}:"),
                             ("point", $"{5000 + 2000 * ReadAccount().Records.DailyDefence}"));
                 break;
             case "summon":

@@ -9,7 +9,7 @@ static class Decisions
     const int WonByWatching = 97;
 
     /// <summary>Percentage points from which on decisions count.</summary>
-    const int Counts = 10;
+    const int LeastDifference = 10;
 
     const int PagesOfTale = 3;
 
@@ -46,12 +46,12 @@ static class Decisions
                 won[player] = 100 * (await Task.WhenAll(outcomes.Skip(next).Take(options.Seeds))).Average(one => one.Result?.IsWon == true ? 1 : 0);
             var (rank, craft) = StrengthAt(page);
             double worth = won[2] - won[0];
-            if (worth >= Counts) counting++;
+            if (worth >= LeastDifference) counting++;
             if (won[1] >= WonByWatching) watched.Add(page);
             Console.WriteLine(string.Create(CultureInfo.InvariantCulture,
                 $"{page,-6}{rank,5}{craft,6}{won[0],15:0} %{won[1],16:0} %{won[2],13:0} %{worth,11:+0;-0;0}"));
         }
-        Console.WriteLine($"\nDecisions are worth {Counts} points or more on {counting} of {pages.Length} pages.");
+        Console.WriteLine($"\nDecisions are worth {LeastDifference} points or more on {counting} of {pages.Length} pages.");
         Console.WriteLine($"Watching wins {WonByWatching} % or more on {watched.Count}: {string.Join(' ', watched)}");
     }
 

@@ -15,10 +15,10 @@ static class Evening
     const int Length = ConquestRanks.Length;
 
     /// <summary>Seconds from the end of a battle to the next loading screen.</summary>
-    const int Between = 12;
+    const int BetweenBattles = 12;
 
     /// <summary>Number of defences and of summons a day.</summary>
-    const int Tries = 5;
+    const int TriesADay = 5;
 
     /// <summary>A mode that pays less than this share of what economy.md says has been forgotten in a change of numbers.</summary>
     const double LeastShare = 2 / 3.0;
@@ -117,7 +117,7 @@ static class Evening
         public async Task<double> Bridge()
         {
             var (best, sum) = (0, 0.0);
-            for (int run = -Tries; run < Tries; run++)
+            for (int run = -TriesADay; run < TriesADay; run++)
             {
                 if (run == 0) passed = sum = 0;
                 int start = DefenceRounds.StartAfter(best), held = Math.Max(start - 1, (int)(await Fight($"{Stages.Bridge}-{start}")).Reached);
@@ -137,7 +137,7 @@ static class Evening
         {
             var pay = content.Economy.league;
             double one = 0.6 * (pay.win.gold * pay.grade_gold[$"{Stages.Classes[rank]}"] + (pay.box.gold[0] + pay.box.gold[1]) / 2.0) + 0.4 * pay.loss.gold;
-            return Enumerable.Range(0, Length / (60 + Between)).Sum(tries => Math.Max(0, one - BattlePrices.League(tries, 1, 1)));
+            return Enumerable.Range(0, Length / (60 + BetweenBattles)).Sum(tries => Math.Max(0, one - BattlePrices.League(tries, 1, 1)));
         }
 
         /// <summary>Summon. The player fights the strongest monster that his rank allows until it is defeated, then the next one.</summary>
@@ -146,7 +146,7 @@ static class Evening
             var pay = content.Economy.summon;
             double sum = 0;
             passed = 0;
-            for (int tries = 0; tries < Tries; tries++)
+            for (int tries = 0; tries < TriesADay; tries++)
             {
                 double gone = (await Fight($"{Stages.Colossal}-{9400 + tries * 10}-{rank + 1}")).Reached;
                 if (passed > Length) break;
@@ -158,7 +158,7 @@ static class Evening
         async Task<Outcome> Fight(string stage)
         {
             var outcome = await Workers.Play(game, new(stage, ++seed, lineup, strength.Rank, strength.Tech, strength.Gear, 0));
-            passed += outcome.Took + Between;
+            passed += outcome.Took + BetweenBattles;
             return outcome;
         }
     }

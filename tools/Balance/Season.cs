@@ -10,7 +10,7 @@ namespace Fablemarch.Balance;
 /// </summary>
 static class Season
 {
-    const int ADay = 5, AWeek = 7, Near = 10, JustMet = 3;
+    const int ADay = 5, AWeek = 7, CandidatesAround = 10, RememberedRivals = 3;
 
     /// <summary>Points a day from matches in which others attack the player.</summary>
     const double AtHome = 7.5;
@@ -34,10 +34,10 @@ static class Season
             int today = i / ADay % AWeek;
             if (i % ADay == 0) points = today == 0 ? points / 2 : points + AtHome;
             double Now(Bots.Bot one) => one.wp * (1 + (today + 0.5) / AWeek) / 2;
-            Bots.Bot[] near = [.. bots.All.Where(one => !met.Contains(one)).OrderBy(one => Math.Abs(Now(one) - points)).Take(Near)];
+            Bots.Bot[] near = [.. bots.All.Where(one => !met.Contains(one)).OrderBy(one => Math.Abs(Now(one) - points)).Take(CandidatesAround)];
             var rival = near[dice.Next(near.Length)];
             met.Enqueue(rival);
-            if (met.Count > JustMet) met.Dequeue();
+            if (met.Count > RememberedRivals) met.Dequeue();
             string foes = string.Join(',',
                 bots.Of(rival).Lineup(LineupKind.League)
                     .Select(hero =>

@@ -11,7 +11,7 @@ namespace Fablemarch.NewPages;
 static class TestRead
 {
     /// <summary>Longest time for opening the lobby.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(60);
+    static readonly TimeSpan LobbyTimeout = TimeSpan.FromSeconds(60);
 
     public static IReadOnlyList<string> Faults(string source)
     {
@@ -61,14 +61,14 @@ static class TestRead
             new GameStartExhibit().Open(loop, settings);
             for (long begun = Stopwatch.GetTimestamp(); faults.Count == 0; time.Reach(loop.Clock.Utc))
             {
-                loop.TakeExpected().Wait(patience);
+                loop.TakeExpected().Wait(LobbyTimeout);
                 loop.Advance(1 / 30f);
                 if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete)
                 {
                     if (!UIViewManager.IsOpen) throw new FormatException("it is empty");
                     return;
                 }
-                if (Stopwatch.GetElapsedTime(begun) > patience) throw new TimeoutException("it doesn't open");
+                if (Stopwatch.GetElapsedTime(begun) > LobbyTimeout) throw new TimeoutException("it doesn't open");
             }
         }
         finally

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <param name="kinds">Kind of buff that gives the bonus, by slot. NONE for slots without one.</param>
 sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
 {
-    const int Most = 10; // The counter stops here.
+    const int HighestCount = 10; // The counter stops here.
 
     readonly int[] counts = new int[kinds.Length];
     readonly float[] values = new float[kinds.Length];
@@ -17,7 +17,7 @@ sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
         float percent = buffs.getBuffValue(heal);
         if (percent > 0) buffs.anihandler.IncomingDamage.Heal((int)(buffs.status.GetBaseHP() * percent * 0.01f));
         for (int i = 0; i < kinds.Length; i++)
-            if (kinds[i] != Unit.BUFF_KIND.NONE && buffs.getBuffExist(kinds[i])) counts[i] = Math.Min(Most, counts[i] + 1);
+            if (kinds[i] != Unit.BUFF_KIND.NONE && buffs.getBuffExist(kinds[i])) counts[i] = Math.Min(HighestCount, counts[i] + 1);
         Update(buffs);
     }
 

@@ -3,12 +3,12 @@ namespace Fablemarch.Battle;
 /// <summary>Lets a boss use the last skill of its list once, when its health is low. The boss uses that skill at no other time.</summary>
 public sealed class LowHealthSkill : Component
 {
-    const float Low = 0.3f; // Share of the full health below which the other skill is used.
+    const float LowHealth = 0.3f; // Share of the full health below which the other skill is used.
 
     /// <summary>Seconds for which a boss stays on the ground before the skill, if the player could start a chain attack on it.</summary>
-    const float Patience = 4;
+    const float ChainAttackSeconds = 4;
 
-    const int Usual = 0, Last = SkillSlot.LastChoice - SkillSlot.FirstChoice; // The selected skill above and below that health.
+    const int NormalSkill = 0, LowHealthChoice = SkillSlot.LastChoice - SkillSlot.FirstChoice; // The selected skill above and below that health.
 
     StageUnitStatus status = null!;
     StageAnimationHandler acts = null!;
@@ -29,7 +29,7 @@ public sealed class LowHealthSkill : Component
 
     void CheckHealth(int damage)
     {
-        if (rising == null || status.isDie() || status.GetCurrentHP() > status.GetBaseHP() * Low) return;
+        if (rising == null || status.isDie() || status.GetCurrentHP() > status.GetBaseHP() * LowHealth) return;
         Start(rising.GetEnumerator());
         rising = null;
     }
@@ -37,7 +37,7 @@ public sealed class LowHealthSkill : Component
     IEnumerable<Wait> UseLastSkill()
     {
         while (acts.IsSelectSkillState()) yield return Wait.Frame; // Wait for a skill that has already begun.
-        Choose(Last);
+        Choose(LowHealthChoice);
         acts.Gauges.Empty(); // No other skill comes first.
         acts.SetBattlePointMax(SkillSlot.LastChoice);
         float lain = 0;
@@ -48,11 +48,11 @@ public sealed class LowHealthSkill : Component
             isSeen |= !IsDue;
             // A boss gets up for this skill. A giant stays on the ground, because the heroes have worked for that.
             if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()
-                && ((lain += Clock.Delta) > Patience || !BattleContext.Field.chainAttackManager.IsAwaited)) acts.playIdleBattle();
+                && ((lain += Clock.Delta) > ChainAttackSeconds || !BattleContext.Field.chainAttackManager.IsAwaited)) acts.playIdleBattle();
             yield return Wait.Frame;
         }
         IsDue = false;
-        Choose(Usual);
+        Choose(NormalSkill);
     }
 
     void Choose(int skill)

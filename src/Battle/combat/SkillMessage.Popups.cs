@@ -2,8 +2,8 @@ namespace Fablemarch.Battle;
 
 public sealed partial class SkillMessage
 {
-    const float ShownFor = 2, Pace = 0.5f; // Seconds for which a message is visible, and speed of its animation.
-    const int AtOnce = 24; // Initial capacity.
+    const float ShownFor = 2, AnimationSpeed = 0.5f; // Seconds for which a message is visible, and speed of its animation.
+    const int InitialCapacity = 24; // Initial capacity.
 
     /// <summary>BesideName: width of a label in addition to the skill's name. Narrowest and Widest limit the label's whole width.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
@@ -11,8 +11,8 @@ public sealed partial class SkillMessage
     /// <summary>Width of a label that shows only the unit's face.</summary>
     const float FaceOnly = 52;
 
-    readonly List<SkillMsg> skillMsgs = new(AtOnce);
-    readonly Stack<SkillMsg> spare = new(Enumerable.Range(0, AtOnce).Select(static _ => new SkillMsg()));
+    readonly List<SkillMsg> skillMsgs = new(InitialCapacity);
+    readonly Stack<SkillMsg> spare = new(Enumerable.Range(0, InitialCapacity).Select(static _ => new SkillMsg()));
 
     public Sprite? redskill { get; set; }
     public Sprite? blueskill { get; set; }
@@ -59,7 +59,7 @@ public sealed partial class SkillMessage
         skillMsgs.Add(shown);
         sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : isOwn ? 1 : 0;
         sign.Follow(unit);
-        Animate(msg, "on", Pace);
+        Animate(msg, "on", AnimationSpeed);
         PlaySound(SoundManager.UISound.skill_use);
     }
 

@@ -7,7 +7,7 @@ public sealed class SkillRangeMarker : Effect
 
     public const float LeavesIn = 0.18f; // Seconds in which the marker disappears.
 
-    const float AppearsIn = 0.12f, RimWidth = 0.09f, GlowWidth = 0.55f, Widest = 9, Quietly = 0.6f;
+    const float AppearsIn = 0.12f, RimWidth = 0.09f, GlowWidth = 0.55f, LargestClearRadius = 9, QuietOpacity = 0.6f;
 
     double appeared, left = double.MaxValue;
 
@@ -43,8 +43,8 @@ public sealed class SkillRangeMarker : Effect
         var marker = Object.GetAbove<SkillRangeHandler>();
         var middle = marker != null ? marker.Transform.Position : Transform.Position;
         var toWorld = Transform.ToWorld;
-        float hint = MathF.Min(1, Widest * 2 / Transform.LocalScale.X); // Very large ranges are fainter, or they would colour the whole picture.
-        float shown = Shown * hint * hint, alpha = Color.A / 255f * shown * (Quiet ? Quietly : 1);
+        float hint = MathF.Min(1, LargestClearRadius * 2 / Transform.LocalScale.X); // Very large ranges are fainter, or they would colour the whole picture.
+        float shown = Shown * hint * hint, alpha = Color.A / 255f * shown * (Quiet ? QuietOpacity : 1);
 
         // A dark colour on ground of another colour looks muddy, so the range is drawn as light with a white edge.
         var color = Color.ToVector();

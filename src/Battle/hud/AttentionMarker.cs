@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public sealed class AttentionMarker : Component
 {
     // Seconds of each phase, and height of the curve on which the marker flies to the button.
-    const float Springs = 0.2f, Shows = 0.55f, Flies = 0.4f, Bow = 60;
+    const float JumpSeconds = 0.2f, Shows = 0.55f, Flies = 0.4f, CurveHeight = 60;
 
     public void FlyToButton(SceneObject from, Transform button)
     {
@@ -20,8 +20,8 @@ public sealed class AttentionMarker : Component
         yield return Wait.Over(Shows + Flies, share =>
         {
             if (from != null) start = FindStart(from);
-            float t = share * (Shows + Flies), sprung = EffectMath.EaseOut(t / Springs), flown = MathF.Pow(Math.Clamp((t - Shows) / Flies, 0, 1), 2);
-            Transform.Position = Vector3.Lerp(start, button.Position, flown) + new Vector3(0, Bow * 4 * flown * (1 - flown), 0);
+            float t = share * (Shows + Flies), sprung = EffectMath.EaseOut(t / JumpSeconds), flown = MathF.Pow(Math.Clamp((t - Shows) / Flies, 0, 1), 2);
+            Transform.Position = Vector3.Lerp(start, button.Position, flown) + new Vector3(0, CurveHeight * 4 * flown * (1 - flown), 0);
             Transform.LocalScale = new(sprung * (1.25f - 0.6f * flown));
         }, isReal: true);
         Object.Active = false;

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Panel with the face, name and health of a boss, at the upper right while the boss is fighting.</summary>
 public sealed class BossBar : Component
 {
-    const int RedStyle = 2;
+    const int RedBarStyle = 2;
 
     StageUnitStatus? boss;
     int shownHP;
@@ -30,7 +30,7 @@ public sealed class BossBar : Component
         Title.Text = status.getUnit().name;
         Portray(status.getUnit(), Frame, Face);
         Bar.SetBigSizeHpBar();
-        Bar.SetHPBar(RedStyle);
+        Bar.SetHPBar(RedBarStyle);
         ShowHP(status);
         var corner = Transform.Position.AsVector2();
         var size = Object.Get<Rect>()!.Size;

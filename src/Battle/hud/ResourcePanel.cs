@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public sealed class ResourcePanel : Component
 {
     const int Gold = 0, Soul = 1, Stone = 2;
-    const float Flash = 1;
+    const float FlashSeconds = 1;
 
     readonly int[] counts = new int[3];
 
@@ -31,7 +31,7 @@ public sealed class ResourcePanel : Component
     public IEnumerator<Wait> EatBlink(int sort)
     {
         itemEatEffacts[sort].Active = true;
-        yield return Wait.Seconds(Flash);
+        yield return Wait.Seconds(FlashSeconds);
         itemEatEffacts[sort].Active = false;
     }
 

@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Creates effects, numbers and labels before the battle, so that showing them allocates no memory. Does nothing without a window.</summary>
 public static class BattlePreloader
 {
-    const int Usual = 10; // Number of units for which the counts below are meant. In larger battles more is created during the battle.
-    const int Effects = 8, Buffs = 48;
+    const int UsualUnits = 10; // Number of units for which the counts below are meant. In larger battles more is created during the battle.
+    const int EffectsPerKind = 8, BuffCount = 48;
 
     static readonly IReadOnlyList<(string Template, int Count)> display =
     [
@@ -24,12 +24,12 @@ public static class BattlePreloader
 
     /// <summary>Creates the effects, numbers and labels that the units will need.</summary>
     /// <param name="atOnce">How many of the units fight at the same time.</param>
-    public static void Preload(StageResourceManager field, IEnumerable<SceneObject> units, int atOnce = Usual)
+    public static void Preload(StageResourceManager field, IEnumerable<SceneObject> units, int atOnce = UsualUnits)
     {
-        int times = (atOnce + Usual - 1) / Usual;
+        int times = (atOnce + UsualUnits - 1) / UsualUnits;
         var pool = ObjectPool.Instance;
         foreach (var (name, count) in display) pool.Preload(Resources.Load<SceneObject>(name), count * times);
-        IBuffManager.Buffs.Stock(Buffs * times);
+        IBuffManager.Buffs.Stock(BuffCount * times);
         foreach (var unit in units)
         {
             unit.Get<ActorNode>()?.Prepare();
@@ -37,12 +37,12 @@ public static class BattlePreloader
             var hero = unit.Get<StageUnitStatus>()!.GetHeroData();
             foreach (var buff in BuffsOf(hero)) Prepare(buff);
             foreach (var buff in Inside(hero)) pool.Preload(Resources.Load<SceneObject>(CorpseRemoval.EffectOf(buff)), 1);
-            foreach (var effect in EffectsOf(hero, unit)) pool.Preload(effect, Effects * times);
+            foreach (var effect in EffectsOf(hero, unit)) pool.Preload(effect, EffectsPerKind * times);
         }
         using var slots = field.Loop.RentList<BattleSlot>();
         field.Loop.Scenes.Root.CollectBelow(slots, hiddenToo: true);
         foreach (var slot in slots) slot.Prewarm();
-        field.MakeRoomForSigns(Buffs * times);
+        field.MakeRoomForSigns(BuffCount * times);
     }
 
     /// <summary>Returns the effect templates of a unit: those of its buffs and, if the unit is already placed, of its attacks.</summary>

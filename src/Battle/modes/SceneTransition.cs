@@ -22,7 +22,7 @@ public sealed class SceneTransition : Component
     const int PicturesToSettle = 2;
 
     /// <summary>Real seconds for which the loading screen shows the next round of a defence. A tap ends this time.</summary>
-    const float Reading = 4;
+    const float NextRoundSeconds = 4;
 
     /// <summary>DarkTime: seconds in which the old scene becomes dark. FadeTime: seconds in which the loading screen fades out.</summary>
     const float DarkTime = 0.16f, FadeTime = 0.5f;
@@ -184,7 +184,7 @@ public sealed class SceneTransition : Component
         {
             Gauge = 1;
             var pointer = Interface.Get(Loop).Pointer;
-            yield return Wait.Until(() => Clock.RealNow >= shown + Reading || pointer.Pressed);
+            yield return Wait.Until(() => Clock.RealNow >= shown + NextRoundSeconds || pointer.Pressed);
         }
         yield return Wait.RealSeconds(0.1f); // If the player pauses during loading, the loading screen still closes.
         Clock.Align();

@@ -7,8 +7,8 @@ namespace Fablemarch.Battle;
 public sealed class Pickup : Component
 {
     const string Used = "used", Stock = "stock";
-    const int OverAllOthers = 3;
-    const float Empty = 1, Pace = 1.5f;
+    const int TopLayer = 3;
+    const float Empty = 1, FillSpeed = 1.5f;
 
     ClipState? used;
     StageUnitStatus? status;
@@ -21,7 +21,7 @@ public sealed class Pickup : Component
     {
         used = Object.Get<ClipPlayer>()?[Used];
         if (used == null) return;
-        (used.Layer, used.MixFrom, used.Wrap, used.Speed) = (OverAllOthers, Stock, Wrap.Hold, 0);
+        (used.Layer, used.MixFrom, used.Wrap, used.Speed) = (TopLayer, Stock, Wrap.Hold, 0);
         status = Object.Get<StageUnitStatus>();
         if (status == null) return;
         status.UpdateCurrentHPEvent += UpdateHealthLeft;
@@ -34,7 +34,7 @@ public sealed class Pickup : Component
         if (used == null) return;
         float goal = Left > 0 ? 1 - Left : used.Length;
         if (used.On && shown == goal) return;
-        shown = MathF.Min(goal, shown + Clock.Delta * (shown < Empty ? Pace : 1));
+        shown = MathF.Min(goal, shown + Clock.Delta * (shown < Empty ? FillSpeed : 1));
         (used.On, used.Time) = (true, shown);
     }
 

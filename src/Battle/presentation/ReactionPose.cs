@@ -10,27 +10,27 @@ public sealed class ReactionPose : Component
 
     /// <summary>
     /// Reel: seconds to recover from a hit or an attack. The others: seconds to catch up with the clip after a pause (CatchUp) and
-    /// for a breath before a skill (Breath), and degrees of bending forward at low health (WearyBend).
+    /// for a breath before a skill (BreathSeconds), and degrees of bending forward at low health (WearyBend).
     /// </summary>
-    const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
+    const float Reel = 0.24f, CatchUp = 0.14f, BreathSeconds = 0.55f, WearyBend = 30;
 
     /// <summary>
-    /// Thrust: distance by which the figure of an attacker moves towards its target. LeanIn: angle in radians by which it leans
+    /// AttackMovement: distance by which the figure of an attacker moves towards its target. LeanIn: angle in radians by which it leans
     /// forward.
     /// </summary>
-    const float Thrust = 0.32f, LeanIn = 0.22f;
+    const float AttackMovement = 0.32f, LeanIn = 0.22f;
 
     /// <summary>
-    /// Flat: share by which a lying unit is lower than a standing one. Drop: speed of the change between lying and standing, per
+    /// LyingHeightLoss: share by which a lying unit is lower than a standing one. Drop: speed of the change between lying and standing, per
     /// second.
     /// </summary>
-    const float Flat = 0.55f, Drop = 5;
+    const float LyingHeightLoss = 0.55f, Drop = 5;
 
     /// <summary>
-    /// Past: sideways part of a unit's direction, from 0 to 1, above which its figure turns to that side. TurnsOver: largest number
+    /// TurnThreshold: sideways part of a unit's direction, from 0 to 1, above which its figure turns to that side. TurnsOver: largest number
     /// of such turns per second.
     /// </summary>
-    const float Past = 0.34f, TurnsOver = 4;
+    const float TurnThreshold = 0.34f, TurnsOver = 4;
 
     /// <summary>Largest distance of a melee attack, for which the figure of the attacker moves towards its target.</summary>
     const float ArmsLength = 4.5f;
@@ -59,7 +59,7 @@ public sealed class ReactionPose : Component
     public float DepthOffset { get; set; }
 
     /// <summary>Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.</summary>
-    public Vector3 Top => new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - Flat * lying), HeadOfLyingBoss), DepthOffset);
+    public Vector3 Top => new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - LyingHeightLoss * lying), HeadOfLyingBoss), DepthOffset);
 
     /// <summary>Height of the top of a boss's head while it lies, because some bosses only crouch then. Otherwise 0.</summary>
     float HeadOfLyingBoss =>
@@ -107,7 +107,7 @@ public sealed class ReactionPose : Component
         figure.PoseOffset = ComputePose(figure);
         float aside = Transform.Forward.X;
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
-        else if (MathF.Abs(aside) > Past) side = MathF.Sign(aside);
+        else if (MathF.Abs(aside) > TurnThreshold) side = MathF.Sign(aside);
         figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
         // A boss that speaks, and the hero named by the banner about a boss's death.
         bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
@@ -148,7 +148,7 @@ public sealed class ReactionPose : Component
     PoseOffset ComputePose(Figure figure)
     {
         float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold), sinceHeld = (float)Math.Min(Clock.Now - held, 9),
-            breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);
+            breath = Drawn((float)Math.Min(Clock.Now - inhaled, BreathSeconds) / BreathSeconds);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
         var apart = new Vector3(SideOffset, 0, DepthOffset);
@@ -159,7 +159,7 @@ public sealed class ReactionPose : Component
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
         return new()
         {
-            Shift = (way * (far + tremble) + aim * (Thrust * forth)).AtHeight(0) + apart,
+            Shift = (way * (far + tremble) + aim * (AttackMovement * forth)).AtHeight(0) + apart,
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
             Bend = WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead,

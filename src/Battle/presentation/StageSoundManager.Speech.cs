@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 // Speech of the heroes. While others can speak, no hero speaks twice in a row.
 public sealed partial class StageSoundManager
 {
-    const float Pause = 2, FadeSpeed = 0.5f;
+    const float SpeechInterval = 2, FadeSpeed = 0.5f;
     const int ChancePerHero = 8; // Chance in percent that one of the heroes speaks, for each hero.
 
     readonly List<SceneObject> speechUnits = new(8), heros = new(8);
@@ -28,7 +28,7 @@ public sealed partial class StageSoundManager
     {
         if (isSpeech || BattleContext.Controller.OrNull() is not { isStart: true, isOver: false }) return;
         speechTime += Clock.Delta;
-        if (speechTime <= Pause) return;
+        if (speechTime <= SpeechInterval) return;
         SetHeros();
         if (Loop.VisualDice.Below(100) < ChancePerHero * heros.Count) Start(speaking.With(getSpeechHero()));
         else speechTime = 0;

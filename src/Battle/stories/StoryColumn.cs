@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 /// <param name="Depth">Position along z where the actors enter from the left. Null if they start from their current position.</param>
 readonly record struct StoryColumn(float? Depth, bool Talks)
 {
-    const float Behind = 12, Way = 48, Apart = 4; // Units: start before the section, length of the way, and distance between two units.
+    const float StartDistance = 12, WayLength = 48, UnitDistance = 4; // Units: start before the section, length of the way, and distance between two units.
 
     public static StoryColumn? For(Direction direction) => direction switch
     {
@@ -24,7 +24,7 @@ readonly record struct StoryColumn(float? Depth, bool Talks)
     /// <summary>Returns the start position and the path of one actor. The first argument is the actor's number in the group, from 0.</summary>
     public (Vector3 From, Vector3 Way) Of(int place, Vector3 standing, float sectionStart)
     {
-        float late = Apart * place;
-        return Depth is { } z ? (new(sectionStart - Behind - late, 0, z), new(Way + late, 0, 0)) : (standing, new(Way, 0, 0));
+        float late = UnitDistance * place;
+        return Depth is { } z ? (new(sectionStart - StartDistance - late, 0, z), new(WayLength + late, 0, 0)) : (standing, new(WayLength, 0, 0));
     }
 }

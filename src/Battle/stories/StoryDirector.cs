@@ -10,7 +10,7 @@ sealed class StoryDirector
     const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
-    const float Inwards = 205;
+    const float TowardsCameraAngle = 205;
 
     /// <summary>Seconds for which the camera follows an actor who gets up, and the heroes who make room.</summary>
     const float Gathering = 3.5f;
@@ -25,7 +25,7 @@ sealed class StoryDirector
     const float LongestChain = 20;
 
     /// <summary>ID of a unit that sits in a tree of the first stage and is visible from the beginning.</summary>
-    const int Watcher = 1001;
+    const int WatcherUnit = 1001;
     static readonly Vector3 WatcherPlace = new(62, 4.5f, 18.4f), WatcherTurn = new(0, 180, 0);
 
     readonly EventSceneHandler scene;
@@ -52,7 +52,7 @@ sealed class StoryDirector
 
     public void SetWatcher()
     {
-        watcher = Find(Watcher);
+        watcher = Find(WatcherUnit);
         if (watcher == null) return;
         (watcher.Transform.LocalPosition, watcher.Transform.LocalEuler) = (WatcherPlace, WatcherTurn);
         watcher.Active = true;
@@ -145,7 +145,7 @@ sealed class StoryDirector
         var controller = BattleContext.Controller!;
         bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow; // PERF: without a window, no picture is drawn.
         if (isGuest) controller.Guests.Add(actor);
-        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, Inwards, 0));
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, TowardsCameraAngle, 0));
         if (isGuest)
         {
             yield return Wait.For(ClearStage(actor));
@@ -160,7 +160,7 @@ sealed class StoryDirector
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
         if (isGuest) scene.Start(MakeRoom(StopHeroes(), actor, null)); // A standing actor needs less room.
-        yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, Inwards));
+        yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, TowardsCameraAngle));
     }
 
     /// <summary>Returns a free position near the place where the boss fell. After the battle, actors and heroes gather there.</summary>

@@ -5,8 +5,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 {
     const float BeforeBubble = 12, BubbleTime = 2, AfterBubble = 2;
 
-    /// <summary>Beyond: distance from the start of the section at which an actor enters. WayIn: length of the actor's walk from there.</summary>
-    const float Beyond = 47, WayIn = 30;
+    /// <summary>EntersAt: distance from the start of the section at which an actor enters. WayIn: length of the actor's walk from there.</summary>
+    const float EntersAt = 47, WayIn = 30;
 
     public IEnumerator<Wait> WalkAcross(StageEventScript row, List<SceneObject> actors, StoryColumn march)
     {
@@ -25,7 +25,8 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     public IEnumerator<Wait> WalkIn(SceneObject actor, StageEventScript row)
     {
         stage.Show(actor);
-        yield return Wait.For(PlayMove(actor, new(StoryDirector.SectionStart + Beyond, 0, StoryDirector.SectionMiddle), new(-WayIn, 0, 0), row, isLeaving: false));
+        var entrance = new Vector3(StoryDirector.SectionStart + EntersAt, 0, StoryDirector.SectionMiddle);
+        yield return Wait.For(PlayMove(actor, entrance, new(-WayIn, 0, 0), row, isLeaving: false));
         if (stage.IsTouchedAway()) yield break;
         PlayBubble(actor, row, 0, 0);
         yield return Wait.For(stage.Pause(AfterBubble));

@@ -4,18 +4,18 @@ namespace Fablemarch.Battle;
 public sealed partial class TalkEvent : TalkStyle
 {
     /// <summary>
-    /// Nobody: speaker name for a text without a speaker. Player: name for the player as speaker. Unseen: name for a speaker whose
+    /// NoSpeaker: speaker name for a text without a speaker. Player: name for the player as speaker. SpeakerWithoutPicture: name for a speaker whose
     /// picture is not shown.
     /// </summary>
-    public const string Nobody = "0", Player = "1", Unseen = "2";
+    public const string NoSpeaker = "0", Player = "1", SpeakerWithoutPicture = "2";
 
     const float FadeTime = 0.5f, BackTime = 0.6f, PanelTime = 0.2f;
 
     /// <summary>
-    /// LeastReading: seconds for which a completed text ignores taps. Reading: seconds after that until the scene continues without a
+    /// IgnoreTapsSeconds: seconds for which a completed text ignores taps. ReadingSeconds: seconds after that until the scene continues without a
     /// tap.
     /// </summary>
-    const float LeastReading = 0.55f, Reading = 1.45f;
+    const float IgnoreTapsSeconds = 0.55f, ReadingSeconds = 1.45f;
 
     /// <summary>Reading time in seconds per character, for texts before the fight. Japanese, Chinese and Korean characters count twice.</summary>
     const float ReadingLetter = 0.055f;
@@ -100,7 +100,7 @@ public sealed partial class TalkEvent : TalkStyle
     }
 
     /// <summary>
-    /// Shows a text with its speakers. Each speaker is a special name such as <see cref="Nobody"/> or the name of a picture; an alpha
+    /// Shows a text with its speakers. Each speaker is a special name such as <see cref="NoSpeaker"/> or the name of a picture; an alpha
     /// of 1 darkens it.
     /// </summary>
     public void StartTalk(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name,
@@ -132,7 +132,7 @@ public sealed partial class TalkEvent : TalkStyle
         Place(left, character_left, character_left_alpha);
         Place(right, character_right, character_right_alpha);
         bool isLeft = left.IsShown && character_left_alpha == 0, isRight = right.IsShown && character_right_alpha == 0;
-        if (!isLeft && !isRight) (isLeft, isRight) = (character_left is Player or Unseen, character_right is Player or Unseen);
+        if (!isLeft && !isRight) (isLeft, isRight) = (character_left is Player or SpeakerWithoutPicture, character_right is Player or SpeakerWithoutPicture);
         yield return Wait.For(Pause(FadeTime - PanelTime));
 
         panel.Come(PanelTime); // The box appears with the text, in its final size.
@@ -144,11 +144,11 @@ public sealed partial class TalkEvent : TalkStyle
 
         static void Place(TalkSpeaker side, string who, int alpha)
         {
-            if (who is Nobody or Player or Unseen) side.Leave();
+            if (who is NoSpeaker or Player or SpeakerWithoutPicture) side.Leave();
             else side.Show(who, isListening: alpha == 1);
         }
 
-        static string Told(string name) => name == Nobody ? "" : name;
+        static string Told(string name) => name == NoSpeaker ? "" : name;
     }
 
     /// <summary>Adds the areas of the screen that the text and its speakers cover.</summary>
@@ -236,11 +236,11 @@ public sealed partial class TalkEvent : TalkStyle
         var story = Object.GetAbove<EventSceneHandler>();
         if (story is not { Destroyed: false, IsAskedNext: true })
         {
-            yield return Wait.Seconds(LeastReading);
+            yield return Wait.Seconds(IgnoreTapsSeconds);
             isClick = false;
             float reading = story is { Destroyed: false, IsBeforeMatch: true }
-                ? MathF.Max(Reading, ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * ReadingLetter)
-                : Reading;
+                ? MathF.Max(ReadingSeconds, ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * ReadingLetter)
+                : ReadingSeconds;
             for (float read = 0; read < reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
         }
         ContinueStory();

@@ -5,8 +5,8 @@ namespace Fablemarch.Battle;
 /// <param name="right">Place of speakers on the right.</param>
 sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
 {
-    /// <summary>Letters: font size during a fight. Widest and Least: largest and smallest width of the text then.</summary>
-    const float Letters = 20, Widest = 440, Least = 250;
+    /// <summary>FontSizeInFight: font size during a fight. LargestTextWidth and SmallestTextWidth: largest and smallest width of the text then.</summary>
+    const float FontSizeInFight = 20, LargestTextWidth = 440, SmallestTextWidth = 250;
 
     /// <summary>Amount by which the panel is at least wider than the speaker's name.</summary>
     const float BesideName = 50;
@@ -18,10 +18,10 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     const float BesideButton = 98;
 
     /// <summary>
-    /// Speaker: distance of the speaker's picture from the panel's edge. Hidden: height of the part of the picture that is behind the
+    /// Speaker: distance of the speaker's picture from the panel's edge. HiddenPictureHeight: height of the part of the picture that is behind the
     /// panel.
     /// </summary>
-    const float Speaker = 110, Hidden = 12;
+    const float Speaker = 110, HiddenPictureHeight = 12;
 
     /// <summary>Distance by which the panel is moved up while the chain attack button can appear.</summary>
     const float AboveButton = 28;
@@ -46,15 +46,15 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
 
     public void FitToText(bool isRight, float name)
     {
-        float least = MathF.Max(Least, name + BesideName - 2 * Margin.X);
-        words.Size = Letters;
-        var room = words.Measure(Widest);
+        float least = MathF.Max(SmallestTextWidth, name + BesideName - 2 * Margin.X);
+        words.Size = FontSizeInFight;
+        var room = words.Measure(LargestTextWidth);
         words.Rect.Size = room + Vector2.UnitX; // One unit more, because a rounding error would cause a line break.
         sheet.Size = Vector2.Max(room, new(least, 0)) + 2 * Margin;
         words.Rect.Offset = new(room.X < least ? (room.X - least) / 2 : 0, -Margin.Y);
         float rightEdge = Edge - (BattleContext.IsOpen && BattleContext.Field.interactionManager != null ? BesideButton : 0);
         sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2 : sheet.Size.X / 2 - Edge, FindHeight());
-        float top = sheet.Offset.Y + sheet.Size.Y - Hidden;
+        float top = sheet.Offset.Y + sheet.Size.Y - HiddenPictureHeight;
         (left.Offset, right.Offset) = (new(Speaker - Edge, top), new(rightEdge - Speaker, top));
     }
 }

@@ -12,15 +12,15 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     /// Number of pages in the first texture. Each further page has a texture of its own. PERF: more pages there would use memory
     /// before they are needed, and a texture that grows would have to be copied.
     /// </summary>
-    const int First = 3;
+    const int PagesOfFirstTexture = 3;
 
     const int Levels = MipmappedPixels.Levels;
 
     /// <summary>
-    /// Patience: milliseconds after the start of a frame's drawing until which new pictures are copied. If they take longer, the new screen is
+    /// CopyMilliseconds: milliseconds after the start of a frame's drawing until which new pictures are copied. If they take longer, the new screen is
     /// shown in a later frame, so that the game doesn't freeze. LeastPatience: milliseconds for pictures in a frame that has drawn for long before.
     /// </summary>
-    const int Patience = 25, LeastPatience = 8;
+    const int CopyMilliseconds = 25, LeastPatience = 8;
 
     readonly GL gl = gpu.Gl;
     readonly List<uint> textures = [];
@@ -31,13 +31,13 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     /// <summary>Whether some pictures are still being loaded.</summary>
     public bool Waits => coming.Count > 0 || atlas.Placed.Count > 0 || Room < atlas.Count;
 
-    int Room => textures.Count == 0 ? 0 : First + textures.Count - 1;
+    int Room => textures.Count == 0 ? 0 : PagesOfFirstTexture + textures.Count - 1;
 
     /// <summary>Whether pictures were copied to the graphics card in this frame.</summary>
     public bool HasSent { get; private set; }
 
     /// <summary>Texture and layer that contain an atlas page.</summary>
-    public static (int Texture, int Layer) PlaceOf(int page) => page < First ? (0, page) : (page - First + 1, 0);
+    public static (int Texture, int Layer) PlaceOf(int page) => page < PagesOfFirstTexture ? (0, page) : (page - PagesOfFirstTexture + 1, 0);
 
     public void Bind(int texture) => gl.BindTexture(TextureTarget.Texture2DArray, textures[texture]);
 
@@ -49,7 +49,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     {
         Read();
         // PERF: one new texture a frame is enough. The first one is made even without pages, as fading layers are drawn before these come.
-        if (Room < Math.Max(1, atlas.Count)) textures.Add(CreateTexture(textures.Count == 0 ? First : 1));
+        if (Room < Math.Max(1, atlas.Count)) textures.Add(CreateTexture(textures.Count == 0 ? PagesOfFirstTexture : 1));
         else SendPictures();
         for (int page = 0; page < Math.Min(Room, atlas.Count); page++)
             if (atlas[page] is { Sheets: { } sheets, Changed.To: > 0 } letters) SendLetters(page, letters, sheets);
@@ -70,7 +70,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     void SendPictures()
     {
         long start = Stopwatch.GetTimestamp();
-        double time = Math.Max(LeastPatience, Patience - Stopwatch.GetElapsedTime(frameStart, start).TotalMilliseconds);
+        double time = Math.Max(LeastPatience, CopyMilliseconds - Stopwatch.GetElapsedTime(frameStart, start).TotalMilliseconds);
         while (Stopwatch.GetElapsedTime(start).TotalMilliseconds < time && coming.TryPeek(out var next))
         {
             if (next.From is { } from) Move(from, next.Spot);
@@ -108,7 +108,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         for (int level = 0; level < Levels; level++)
         {
             Attach(FramebufferTarget.DrawFramebuffer, region.Page, level);
-            int x = (region.X + AtlasRegion.Edge) >> level, y = (region.Y + AtlasRegion.Edge) >> level, width = still.Width >> level,
+            int x = (region.X + AtlasRegion.BorderWidth) >> level, y = (region.Y + AtlasRegion.BorderWidth) >> level, width = still.Width >> level,
                 height = still.Height >> level;
             gl.BlitFramebuffer(0, 0, still.Width, still.Height, x, y + height, x + width, y, ClearBufferMask.ColorBufferBit,
                 level == 0 ? BlitFramebufferFilter.Nearest : BlitFramebufferFilter.Linear);
@@ -144,7 +144,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         uint texture = gl.GenTexture();
         gl.BindTexture(TextureTarget.Texture2DArray, texture);
         for (int level = 0; level < Levels; level++)
-            gl.TexImage3D(TextureTarget.Texture2DArray, level, InternalFormat.Rgba8, AtlasPage.Side >> level, AtlasPage.Side >> level, layers, 0,
+            gl.TexImage3D(TextureTarget.Texture2DArray, level, InternalFormat.Rgba8, AtlasPage.PageSize >> level, AtlasPage.PageSize >> level, layers, 0,
                 PixelFormat.Rgba, PixelType.UnsignedByte, null);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMaxLevel, Levels - 1);
         gl.TexParameter(TextureTarget.Texture2DArray, TextureParameterName.TextureMinFilter, GL.LinearMipmapNearest);
@@ -168,18 +168,18 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
         var (texture, layer) = PlaceOf(at);
         Bind(texture);
         const int Rows = 16;
-        Span<uint> pixels = stackalloc uint[Rows * AtlasPage.Side];
+        Span<uint> pixels = stackalloc uint[Rows * AtlasPage.PageSize];
         for (var (from, to) = page.Changed; from < to; from += Rows)
         {
             int rows = Math.Min(Rows, to - from);
             pixels.Clear();
             for (int channel = 0; channel < sheets.Count; channel++)
             {
-                var covered = sheets[channel].AsSpan(from * AtlasPage.Side, rows * AtlasPage.Side);
+                var covered = sheets[channel].AsSpan(from * AtlasPage.PageSize, rows * AtlasPage.PageSize);
                 for (int i = 0; i < covered.Length; i++) pixels[i] |= (uint)covered[i] << 8 * channel;
             }
             fixed (uint* first = pixels)
-                gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, from, layer, AtlasPage.Side, rows, 1, PixelFormat.Rgba, PixelType.UnsignedByte, first);
+                gl.TexSubImage3D(TextureTarget.Texture2DArray, 0, 0, from, layer, AtlasPage.PageSize, rows, 1, PixelFormat.Rgba, PixelType.UnsignedByte, first);
         }
         page.ResetChanges();
     }

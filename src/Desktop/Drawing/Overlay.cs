@@ -10,7 +10,7 @@ sealed class Overlay(Gpu gpu)
     public const int Unit = 1;
 
     /// <summary>Number of frames without a fading layer after which the texture is deleted. It takes as much memory as the window.</summary>
-    const int Rest = 600;
+    const int UnusedFrames = 600;
 
     readonly uint canvas = gpu.Gl.GenFramebuffer();
     uint picture;
@@ -46,7 +46,7 @@ sealed class Overlay(Gpu gpu)
     /// <summary>Counts a frame without a fading layer. After enough of them the texture is deleted.</summary>
     public void Pause()
     {
-        if (++unused != Rest) return;
+        if (++unused != UnusedFrames) return;
         gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas); // A framebuffer that isn't bound would keep its picture.
         gpu.Gl.DeleteTexture(picture);
         gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);

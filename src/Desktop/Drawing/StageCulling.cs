@@ -10,7 +10,7 @@ sealed class StageCulling
     const int Length = 32 * 3;
 
     /// <summary>Maximum width by which the shader extends an outline, added to each bounding box.</summary>
-    const float Line = 0.05f;
+    const float WidestOutline = 0.05f;
 
     readonly (Vector3 Middle, Vector3 Reach)[] boxes;
     readonly int length;
@@ -31,7 +31,7 @@ sealed class StageCulling
                 var at = stage.Vertices[(int)index].Pos;
                 (low, high) = (Vector3.Min(low, at), Vector3.Max(high, at));
             }
-            boxes[i] = ((low + high) / 2, (high - low) / 2 + new Vector3(Line));
+            boxes[i] = ((low + high) / 2, (high - low) / 2 + new Vector3(WidestOutline));
         }
     }
 

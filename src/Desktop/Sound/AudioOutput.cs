@@ -6,14 +6,14 @@ namespace Fablemarch.Desktop;
 /// <summary>Plays the engine's <see cref="Sounds"/>. Without a sound device it does nothing.</summary>
 sealed unsafe class AudioOutput : IDisposable
 {
-    const int AtOnce = 32; // Initial capacity.
+    const int InitialCapacity = 32; // Initial capacity.
 
     readonly Loop loop;
     readonly SoundFiles files;
     readonly SDL_AudioDeviceID device;
     readonly VorbisReader first = new();
-    readonly Dictionary<Sound, SoundStream> playing = new(AtOnce);
-    readonly Stack<SoundStream> free = new(AtOnce);
+    readonly Dictionary<Sound, SoundStream> playing = new(InitialCapacity);
+    readonly Stack<SoundStream> free = new(InitialCapacity);
 
     /// <param name="unheard">Whether it does all its work without a real device, so that a frame can be measured on any machine.</param>
     public AudioOutput(Loop loop, bool unheard)

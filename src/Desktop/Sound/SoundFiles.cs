@@ -6,7 +6,7 @@ namespace Fablemarch.Desktop;
 /// </summary>
 sealed class SoundFiles(IFiles files)
 {
-    const int Short = 100_000, Most = 2_000_000; // Bytes of the largest file that is kept, and of all of them together.
+    const int LargestKeptFile = 100_000, MostKeptBytes = 2_000_000; // Bytes of the largest file that is kept, and of all of them together.
 
     readonly Dictionary<string, byte[]> known = new(256);
     int held;
@@ -17,8 +17,8 @@ sealed class SoundFiles(IFiles files)
         using var stream = files.Open(name) ?? throw new FormatException("it is gone");
         file = new byte[stream.Length];
         stream.ReadExactly(file);
-        if (file.Length > Short) return file;
-        if (held > Most)
+        if (file.Length > LargestKeptFile) return file;
+        if (held > MostKeptBytes)
         {
             known.Clear();
             held = 0;

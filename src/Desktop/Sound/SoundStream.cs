@@ -10,10 +10,10 @@ namespace Fablemarch.Desktop;
 sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
 {
     /// <summary>
-    /// Ahead is the number of seconds of sound that are decoded in advance. MusicAhead is the number for repeated sounds, which must
+    /// SecondsAhead is the number of seconds of sound that are decoded in advance. MusicSecondsAhead is the number for repeated sounds, which must
     /// continue while a scene is loaded.
     /// </summary>
-    const float Ahead = 0.25f, MusicAhead = 1;
+    const float SecondsAhead = 0.25f, MusicSecondsAhead = 1;
 
     /// <summary>Seconds for fading out a stopped sound. An abrupt end would be heard as a click.</summary>
     const float Farewell = 0.005f;
@@ -39,7 +39,7 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
     {
         if (stream == null) return;
         if (wanted != volume) SDL_SetAudioStreamGain(stream, volume = wanted);
-        while (file != null && SDL_GetAudioStreamQueued(stream) < (loops ? MusicAhead : Ahead) * reader.Rate * reader.Channels * sizeof(float))
+        while (file != null && SDL_GetAudioStreamQueued(stream) < (loops ? MusicSecondsAhead : SecondsAhead) * reader.Rate * reader.Channels * sizeof(float))
         {
             var samples = reader.Read();
             if (samples.IsEmpty && loops)

@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class VisualTree
 {
-    const float Overhang = 64; // Units by which letters and their outlines may reach beyond their rectangle.
+    const float LetterOverhang = 64; // Units by which letters and their outlines may reach beyond their rectangle.
 
     struct VisibleElement
     {
@@ -67,7 +67,7 @@ sealed class VisualTree
         list.Begin();
         foreach (ref readonly var visibleElement in all.AsSpan(0, count))
         {
-            if (visibleElement.Alpha <= 0 || visibleElement.Box.Inset(-Overhang).Through(visibleElement.Matrix).Cut(visibleElement.Clip).Empty) continue;
+            if (visibleElement.Alpha <= 0 || visibleElement.Box.Inset(-LetterOverhang).Through(visibleElement.Matrix).Cut(visibleElement.Clip).Empty) continue;
             list.FadeLayer = visibleElement.FadeLayer;
             painter.Enter(visibleElement.Matrix, visibleElement.Clip, visibleElement.Alpha);
             foreach (var visual in visibleElement.Node.Visuals) visual.Draw(painter, visibleElement.Box);

@@ -3,10 +3,10 @@ namespace Fablemarch.Engine;
 /// <summary>All running coroutines. They are continued in the order in which they were started.</summary>
 sealed class Coroutines
 {
-    const int Room = 256; // Enough for a full battle.
+    const int InitialCapacity = 256; // Enough for a full battle.
 
-    readonly List<CoroutineRunner> all = new(Room);
-    readonly ReusablePool<CoroutineRunner> pool = new(Room);
+    readonly List<CoroutineRunner> all = new(InitialCapacity);
+    readonly ReusablePool<CoroutineRunner> pool = new(InitialCapacity);
     readonly int[] begun = new int[3];
     readonly bool[] awaited = new bool[3];
 

@@ -3,10 +3,10 @@ namespace Fablemarch.Engine;
 /// <summary>Schedules delayed calls. They run in game time, in the order in which they are due.</summary>
 sealed class DelayedCalls(Loop loop)
 {
-    const int Room = 128; // Initial capacity.
+    const int InitialCapacity = 128; // Initial capacity.
 
-    readonly PriorityQueue<DelayedCall.Entry, Turn> queue = new(Room);
-    readonly ReusablePool<DelayedCall.Entry> pool = new(Room);
+    readonly PriorityQueue<DelayedCall.Entry, Turn> queue = new(InitialCapacity);
+    readonly ReusablePool<DelayedCall.Entry> pool = new(InitialCapacity);
     int order;
 
     public DelayedCall Add(Destroyable owner, Action action, float seconds, float period = 0)

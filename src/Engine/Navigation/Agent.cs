@@ -3,10 +3,10 @@ namespace Fablemarch.Engine;
 /// <summary>Moves its object to a destination, around obstacles and other agents.</summary>
 public sealed class Agent : Component
 {
-    const float LookAgain = 0.25f, Near = 0.05f;
-    const float Patience = 4; // Seconds without progress after which it stops. Long enough to try half the way around a foe.
+    const float SearchInterval = 0.25f, ArrivedWithin = 0.05f;
+    const float StuckSeconds = 4; // Seconds without progress after which it stops. Long enough to try half the way around a foe.
     const float Choosiness = 0.8f; // Seconds without progress after which it takes any side of its foe.
-    const float Berth = 0.3f; // How far outside its reach it stays while it goes around a foe.
+    const float Detour = 0.3f; // How far outside its reach it stays while it goes around a foe.
     const float ShuffleSpeed = 1.25f;
 
     Vector2 goal;
@@ -91,7 +91,7 @@ public sealed class Agent : Component
     public bool HasPath { get; private set; }
 
     /// <summary>Whether the agent has stopped because there is no path. Another call of <see cref="GoTo"/> starts it again.</summary>
-    public bool GaveUp => !HasPath && stuck == Patience;
+    public bool GaveUp => !HasPath && stuck == StuckSeconds;
 
     public Vector3 Velocity { get; private set; }
 
@@ -119,7 +119,7 @@ public sealed class Agent : Component
         if (chased != before) (side, anySide) = (null, false);
         if (Vector2.Distance(goal, destination.OnGround()) > Radius) stuck = 0;
         goal = destination.OnGround();
-        sinceLook = LookAgain;
+        sinceLook = SearchInterval;
         HasPath = true;
         UpdateCrowd();
     }
@@ -166,7 +166,8 @@ public sealed class Agent : Component
         if (Place != before) Transform.Position = Place.AtHeight(Transform.Position.Y);
         Velocity = ((Place - before) / time).AtHeight(0);
         UpdateCrowd();
-        if (Walking && (next.Last && Vector2.Distance(Place, next.Place) < Near || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Berth)) Stop();
+        bool isThere = next.Last && Vector2.Distance(Place, next.Place) < ArrivedWithin || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Detour;
+        if (Walking && isThere) Stop();
     }
 
     /// <summary>Updates the agent's position and claimed place in the <see cref="Crowd"/>. Call this after each change of either.</summary>
@@ -179,7 +180,7 @@ public sealed class Agent : Component
     {
         aside = null;
         sinceLook += time;
-        if (sinceLook >= LookAgain || Vector2.Distance(Place, next.Place) < (next.Last ? Near : side == null ? Radius : Berth))
+        if (sinceLook >= SearchInterval || Vector2.Distance(Place, next.Place) < (next.Last ? ArrivedWithin : side == null ? Radius : Detour))
         {
             next = Chases ? NextToFoe() : Loop.Navigation.Next(this, goal);
             sinceLook = 0;
@@ -199,10 +200,10 @@ public sealed class Agent : Component
             return (Loop.Navigation.NextRound(this, goal, null), false);
         }
         side = Loop.Navigation.Positioning.Side(this, goal, side);
-        var before = goal + side.Value * (Reach + Berth);
-        return Vector2.Distance(Place, before) < 2 * Berth
-            ? (goal + side.Value * (Reach - 2 * Berth), false)
-            : (Loop.Navigation.NextRound(this, before, Footprint.Circle(goal, Reach + Berth / 2)), false);
+        var before = goal + side.Value * (Reach + Detour);
+        return Vector2.Distance(Place, before) < 2 * Detour
+            ? (goal + side.Value * (Reach - 2 * Detour), false)
+            : (Loop.Navigation.NextRound(this, before, Footprint.Circle(goal, Reach + Detour / 2)), false);
     }
 
     void Shuffle(float time)
@@ -210,7 +211,7 @@ public sealed class Agent : Component
         if (Halted) (side, anySide, stuck) = (null, false, 0);
         sinceLook += time;
         if (!Shuffles) aside = null;
-        else if (sinceLook >= LookAgain) (aside, sinceLook) = (Loop.Navigation.Positioning.FindClearerPlace(this), 0);
+        else if (sinceLook >= SearchInterval) (aside, sinceLook) = (Loop.Navigation.Positioning.FindClearerPlace(this), 0);
         if (aside is not { } place) return;
         float left = Vector2.Distance(Place, place);
         var step = left > ShuffleSpeed * time ? Vector2.Lerp(Place, place, ShuffleSpeed * time / left) : place;
@@ -221,8 +222,8 @@ public sealed class Agent : Component
     {
         var heading = Loop.Navigation.Steer(this, way, goal);
         bool nearer = Vector2.Dot(Velocity.OnGround(), way) > Speed / 2;
-        stuck = Math.Clamp(stuck + (nearer ? -2 : 1) * time, 0, Patience);
-        if (stuck == Patience && (MathF.Abs(Lean) > 1.2f || Loop.Navigation.IsBlocked(this, way)))
+        stuck = Math.Clamp(stuck + (nearer ? -2 : 1) * time, 0, StuckSeconds);
+        if (stuck == StuckSeconds && (MathF.Abs(Lean) > 1.2f || Loop.Navigation.IsBlocked(this, way)))
         {
             Stop(); // All places around the goal are taken, so it can't get nearer.
             return;

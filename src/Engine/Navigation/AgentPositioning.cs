@@ -13,9 +13,9 @@ public sealed class AgentPositioning
     /// Number of metres by which a new place must be better than the current one. It keeps agents from moving back and forth between
     /// two places.
     /// </summary>
-    const float Gain = 0.5f;
+    const float LeastImprovement = 0.5f;
 
-    const float Leeway = 0.05f; // Tolerance in units.
+    const float Tolerance = 0.05f; // Tolerance in units.
 
     /// <summary>Directions in which an agent can step aside. PERF: computed once for all agents.</summary>
     readonly Vector2[] stepsAside = [.. Enumerable.Range(0, 12).Select(static i => AgentNavigation.Turned(Vector2.UnitX, i * MathF.Tau / 12))];
@@ -58,7 +58,7 @@ public sealed class AgentPositioning
         float distance = away.Length(), reach = agent.Reach, turn = MathF.Min(WidestTurn, Stride / reach);
         var straight = away / distance;
         FindNear(agent, foe, reach, agent.Radius + Room, middle);
-        var (best, least) = kept is { } side ? (side, Cost(side, Way(side), float.MaxValue) - Gain) : (straight, float.MaxValue);
+        var (best, least) = kept is { } side ? (side, Cost(side, Way(side), float.MaxValue) - LeastImprovement) : (straight, float.MaxValue);
         for (int i = 0; i < Tries; i++)
         {
             side = AgentNavigation.Turned(straight, AgentNavigation.Fanned(i, turn));
@@ -84,9 +84,9 @@ public sealed class AgentPositioning
         const float Effort = 0.5f, Farthest = 1.5f;
         var middle = crowd.Middle();
         Vector2? best = null;
-        float radius = agent.Radius - Leeway;
+        float radius = agent.Radius - Tolerance;
         FindNear(agent, agent.Place, Farthest, radius, middle);
-        float least = Trouble(agent, agent.Place, radius, middle, float.MaxValue) - Gain;
+        float least = Trouble(agent, agent.Place, radius, middle, float.MaxValue) - LeastImprovement;
         if (least <= 0) return null;
         FindFoes(agent);
         foreach (float far in (ReadOnlySpan<float>)[0.4f, 0.9f, Farthest])
@@ -115,7 +115,7 @@ public sealed class AgentPositioning
         if (agent.Foe != null) Add(agent.Foe.Transform.Position.OnGround(), agent.Reach);
         for (int i = crowd.Striking(0, agent.Object); i < agents.Count; i = crowd.Striking(i + 1, agent.Object)) Add(agents[i].Place, agents[i].Reach);
 
-        void Add(Vector2 foe, float reach) => foes.Add((foe, MathF.Max(reach - Leeway, Vector2.Distance(agent.Place, foe))));
+        void Add(Vector2 foe, float reach) => foes.Add((foe, MathF.Max(reach - Tolerance, Vector2.Distance(agent.Place, foe))));
     }
 
     /// <summary>Whether all foes of an agent can still reach it at a place.</summary>

@@ -5,7 +5,7 @@ namespace Fablemarch.Engine;
 /// <summary>The places of other agents near a place that is being judged. PERF: compares eight of them at once with vector instructions.</summary>
 sealed class ClaimedPlaces
 {
-    const int Step = 8; // Number of places that are compared at once.
+    const int Lanes = 8; // Number of places that are compared at once.
 
     /// <summary>
     /// HiddenCost is the cost of a place where one agent completely hides another, TakenCost that of a place that is already taken.
@@ -14,15 +14,15 @@ sealed class ClaimedPlaces
     const float HiddenCost = 18;
     public const float TakenCost = 50;
 
-    readonly float[] hidden = new float[Step];
-    float[] x = new float[4 * Step], y = new float[4 * Step], radius = new float[4 * Step];
+    readonly float[] hidden = new float[Lanes];
+    float[] x = new float[4 * Lanes], y = new float[4 * Lanes], radius = new float[4 * Lanes];
     int count;
 
     public void Clear() => count = 0;
 
     public void Add(Vector2 claim, float radius)
     {
-        if (count + Step >= x.Length)
+        if (count + Lanes >= x.Length)
         {
             int room = 2 * x.Length;
             Array.Resize(ref x, room);
@@ -38,7 +38,7 @@ sealed class ClaimedPlaces
     /// <param name="slant">Change of x per z along the spectator's line of sight.</param>
     public float Trouble(float trouble, float most, Vector2 place, float radius, float depth, float shadow, float slant)
     {
-        for (int i = 0; i < count && trouble < most; i += Step)
+        for (int i = 0; i < count && trouble < most; i += Lanes)
         {
             var (offsetX, offsetY) = (Vector256.LoadUnsafe(ref x[i]) - Vector256.Create(place.X), Vector256.LoadUnsafe(ref y[i]) - Vector256.Create(place.Y));
             var other = Vector256.LoadUnsafe(ref this.radius[i]);
@@ -47,7 +47,7 @@ sealed class ClaimedPlaces
             var behind = Vector256.Abs(offsetY);
             var reach = Vector256.ConditionalSelect(Vector256.GreaterThan(offsetY, Vector256<float>.Zero), Vector256.Create(shadow), depth * other);
 
-            var there = i + Step <= count ? Vector256<float>.AllBitsSet : Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
+            var there = i + Lanes <= count ? Vector256<float>.AllBitsSet : Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
             uint takes = (there & Vector256.LessThan(Vector256.Sqrt(offsetX * offsetX + offsetY * offsetY), width)).ExtractMostSignificantBits();
             uint hides = (there & Vector256.LessThan(aside, Vector256<float>.One) & Vector256.LessThan(behind, reach)).ExtractMostSignificantBits();
             if ((takes | hides) == 0) continue;

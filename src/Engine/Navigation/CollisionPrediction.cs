@@ -8,16 +8,17 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class CollisionPrediction
 {
-    const int Step = 8; // Number of agents that are compared at once.
+    const int Lanes = 8; // Number of agents that are compared at once.
 
-    float[] x = new float[4 * Step], y = new float[4 * Step], goesX = new float[4 * Step], goesY = new float[4 * Step], reach = new float[4 * Step];
+    float[] x = new float[4 * Lanes], y = new float[4 * Lanes], reach = new float[4 * Lanes];
+    float[] goesX = new float[4 * Lanes], goesY = new float[4 * Lanes];
     int count;
 
     public void Clear() => count = 0;
 
     public void Add(Vector2 offset, Vector2 velocity, float reach)
     {
-        if (count + Step >= x.Length)
+        if (count + Lanes >= x.Length)
         {
             int room = 2 * x.Length;
             Array.Resize(ref x, room);
@@ -39,7 +40,7 @@ sealed class CollisionPrediction
         var all = Vector256.Create(AgentNavigation.Foresight);
         var free = all;
         var (goX, goY, along) = (Vector256.Create(going.X), Vector256.Create(going.Y), Vector256.Create(speed * speed / 4));
-        for (int i = 0; i < count; i += Step)
+        for (int i = 0; i < count; i += Lanes)
         {
             var (offsetX, offsetY, width) = (Vector256.LoadUnsafe(ref x[i]), Vector256.LoadUnsafe(ref y[i]), Vector256.LoadUnsafe(ref reach[i]));
             var (nearingX, nearingY) = (goX - Vector256.LoadUnsafe(ref goesX[i]), goY - Vector256.LoadUnsafe(ref goesY[i]));
@@ -49,7 +50,7 @@ sealed class CollisionPrediction
             var gap = distance - width * width;
             // Others move in the same direction at the same speed, or away.
             var meets = Vector256.GreaterThanOrEqual(nearing, along) & Vector256.GreaterThan(closing, Vector256<float>.Zero);
-            if (i + Step > count) meets &= Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
+            if (i + Lanes > count) meets &= Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
 
             var touches = Vector256.LessThanOrEqual(gap, Vector256<float>.Zero);
             if ((meets & touches & Vector256.GreaterThan(closing * closing, nearing * distance / 4)).ExtractMostSignificantBits() != 0) return 1;
@@ -58,7 +59,7 @@ sealed class CollisionPrediction
             free = Vector256.Min(free, Vector256.ConditionalSelect(hits, (closing - Vector256.Sqrt(root)) / nearing, all));
         }
         float soonest = AgentNavigation.Foresight;
-        for (int i = 0; i < Step; i++) soonest = MathF.Min(soonest, free[i]);
+        for (int i = 0; i < Lanes; i++) soonest = MathF.Min(soonest, free[i]);
         float late = 1 - soonest / AgentNavigation.Foresight;
         return late * late;
     }

@@ -8,10 +8,10 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class Crowd
 {
-    const int Step = 8; // Number of agents that are compared at once.
+    const int Lanes = 8; // Number of agents that are compared at once.
 
     /// <summary>Small tolerance that is added to each distance, so that rounding never leaves out an agent.</summary>
-    const float Hair = 0.01f;
+    const float Tolerance = 0.01f;
 
     float[] x = [], y = [], radius = [], goesX = [], goesY = [], pace = [], claimX = [], claimY = [];
 
@@ -23,9 +23,9 @@ sealed class Crowd
     public void SetAgents(List<Agent> agents)
     {
         Count = agents.Count;
-        if (x.Length < Count + Step)
+        if (x.Length < Count + Lanes)
         {
-            int room = 2 * Count + Step;
+            int room = 2 * Count + Lanes;
             (x, y, radius, goesX, goesY) = (new float[room], new float[room], new float[room], new float[room], new float[room]);
             (pace, claimX, claimY, fought) = (new float[room], new float[room], new float[room], new SceneObject?[room]);
         }
@@ -53,8 +53,9 @@ sealed class Crowd
     /// </summary>
     public int Near(int from, Vector2 place, float distance, float seconds)
     {
-        var (atX, atY, around, ahead) = (Vector256.Create(place.X), Vector256.Create(place.Y), Vector256.Create(distance + Hair), Vector256.Create(seconds));
-        for (int i = from; i < Count; i += Step)
+        var (atX, atY) = (Vector256.Create(place.X), Vector256.Create(place.Y));
+        var (around, ahead) = (Vector256.Create(distance + Tolerance), Vector256.Create(seconds));
+        for (int i = from; i < Count; i += Lanes)
         {
             var (aside, away) = (Vector256.LoadUnsafe(ref x[i]) - atX, Vector256.LoadUnsafe(ref y[i]) - atY);
             var reach = around + Vector256.LoadUnsafe(ref radius[i]) + ahead * Vector256.LoadUnsafe(ref pace[i]);
@@ -97,8 +98,8 @@ sealed class Crowd
         found.Clear();
         var (atX, atY, goalX, goalY) = (Vector256.Create(agent.Place.X), Vector256.Create(agent.Place.Y), Vector256.Create(goal.X), Vector256.Create(goal.Y));
         var (own, speed, ahead) = (Vector256.Create(agent.Radius), Vector256.Create(agent.Speed), Vector256.Create(AgentNavigation.Foresight));
-        var hair = Vector256.Create(Hair);
-        for (int i = 0; i < Count; i += Step)
+        var hair = Vector256.Create(Tolerance);
+        for (int i = 0; i < Count; i += Lanes)
         {
             var (otherX, otherY) = (Vector256.LoadUnsafe(ref x[i]), Vector256.LoadUnsafe(ref y[i]));
             var (offsetX, offsetY, awayX, awayY) = (otherX - atX, otherY - atY, otherX - goalX, otherY - goalY);
@@ -106,8 +107,8 @@ sealed class Crowd
             var meets = reach + ahead * (speed + Vector256.LoadUnsafe(ref pace[i])) + hair;
             uint near = (Vector256.LessThan(offsetX * offsetX + offsetY * offsetY, meets * meets)
                 & Vector256.GreaterThanOrEqual(awayX * awayX + awayY * awayY, reach * reach)).ExtractMostSignificantBits();
-            if (i + Step > Count) near &= (1u << Count - i) - 1;
-            if (agent.Slot - i is >= 0 and < Step and var self) near &= ~(1u << self);
+            if (i + Lanes > Count) near &= (1u << Count - i) - 1;
+            if (agent.Slot - i is >= 0 and < Lanes and var self) near &= ~(1u << self);
             for (; near != 0; near &= near - 1)
             {
                 int other = i + BitOperations.TrailingZeroCount(near);
@@ -124,8 +125,8 @@ sealed class Crowd
     /// <param name="slant">Change of x per z along the spectator's line of sight.</param>
     public int Claiming(int from, Vector2 place, float around, float radius, float depth, float shadow, float slant)
     {
-        var (atX, atY, reach) = (Vector256.Create(place.X), Vector256.Create(place.Y), Vector256.Create(around + Hair));
-        for (int i = from; i < Count; i += Step)
+        var (atX, atY, reach) = (Vector256.Create(place.X), Vector256.Create(place.Y), Vector256.Create(around + Tolerance));
+        for (int i = from; i < Count; i += Lanes)
         {
             var other = Vector256.LoadUnsafe(ref this.radius[i]);
             var width = other + Vector256.Create(radius);

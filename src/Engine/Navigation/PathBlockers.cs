@@ -8,17 +8,17 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class PathBlockers
 {
-    const int Step = 8; // Number of blockers that are compared at once.
+    const int Lanes = 8; // Number of blockers that are compared at once.
     const uint Blocked = uint.MaxValue;
 
     /// <summary>
     /// Tolerance around a circle within which the exact test decides. It must be larger than the overlap that a path may have with an
     /// obstacle.
     /// </summary>
-    const float Doubt = 0.02f;
+    const float Tolerance = 0.02f;
 
     readonly List<Footprint> all = [];
-    float[] x = new float[4 * Step], y = new float[4 * Step], around = new float[4 * Step], within = new float[4 * Step];
+    float[] x = new float[4 * Lanes], y = new float[4 * Lanes], around = new float[4 * Lanes], within = new float[4 * Lanes];
 
     public int Count => all.Count;
 
@@ -29,7 +29,7 @@ sealed class PathBlockers
     public void Add(Footprint block)
     {
         int count = all.Count;
-        if (count + Step >= x.Length)
+        if (count + Lanes >= x.Length)
         {
             int room = 2 * x.Length;
             Array.Resize(ref x, room);
@@ -37,12 +37,12 @@ sealed class PathBlockers
             Array.Resize(ref around, room);
             Array.Resize(ref within, room);
         }
-        if (count % Step == 0)
+        if (count % Lanes == 0)
         {
-            Array.Clear(around, count, Step); // The unused places at the end of the arrays then block nothing.
-            Array.Clear(within, count, Step);
+            Array.Clear(around, count, Lanes); // The unused places at the end of the arrays then block nothing.
+            Array.Clear(within, count, Lanes);
         }
-        (x[count], y[count], around[count], within[count]) = (block.Centre.X, block.Centre.Y, block.Around + Doubt, MathF.Max(0, block.Within - Doubt));
+        (x[count], y[count], around[count], within[count]) = (block.Centre.X, block.Centre.Y, block.Around + Tolerance, MathF.Max(0, block.Within - Tolerance));
         all.Add(block);
     }
 
@@ -50,7 +50,7 @@ sealed class PathBlockers
     /// <param name="way">Direction of length 1.</param>
     public bool Lets(Vector2 start, Vector2 way, float length, float touch)
     {
-        for (int i = 0; i < all.Count; i += Step)
+        for (int i = 0; i < all.Count; i += Lanes)
         {
             uint near = Near(i, start, way, length);
             if (near == Blocked) return false;
@@ -63,7 +63,7 @@ sealed class PathBlockers
     /// <summary>Whether a place is inside an obstacle.</summary>
     public bool Cover(Vector2 place)
     {
-        for (int i = 0; i < all.Count; i += Step)
+        for (int i = 0; i < all.Count; i += Lanes)
         {
             uint near = Near(i, place, default, 0);
             if (near == Blocked) return true;

@@ -5,7 +5,7 @@ namespace Fablemarch.Engine;
 /// <summary>Finds the shortest path around obstacles, along their corners. It searches backwards from the goal.</summary>
 sealed class PathFinder
 {
-    const float Slack = 0.02f; // Distance between a path and the blockers that it passes.
+    const float Clearance = 0.02f; // Distance between a path and the blockers that it passes.
 
     readonly List<Node> nodes = [];
     PathBlockers blockers = new();
@@ -33,7 +33,7 @@ sealed class PathFinder
         nodes.Add(new Node(goal, from) { ToGoal = 0 });
         for (int k = 0; k < blockers.Count; k++)
             for (int i = 0; i < 8; i++)
-                if (blockers[k].Corner(i, Slack) is var corner && !blockers.Cover(corner)) nodes.Add(new Node(corner, from));
+                if (blockers[k].Corner(i, Clearance) is var corner && !blockers.Cover(corner)) nodes.Add(new Node(corner, from));
         return Search();
     }
 
@@ -69,14 +69,14 @@ sealed class PathFinder
     {
         var way = to - from;
         float length = way.Length();
-        return length == 0 || blockers.Lets(from, way / length, length, Slack / 2);
+        return length == 0 || blockers.Lets(from, way / length, length, Clearance / 2);
     }
 
     /// <summary>Moves a place out of all obstacles.</summary>
     Vector2 Outside(Vector2 place)
     {
         for (int i = 0; i < blockers.Count; i++)
-            if (blockers[i].Distance(place) == 0) place += blockers[i].PushOut(place, Slack / 2);
+            if (blockers[i].Distance(place) == 0) place += blockers[i].PushOut(place, Clearance / 2);
         return place;
     }
 
@@ -87,7 +87,8 @@ sealed class PathFinder
         {
             var (block, way) = (blockers[i], goal - from);
             float length = way.Length();
-            if (length > 0 && block.Distance(goal) == 0) goal = from + way / length * (block.Grown(Slack / 2).Sweep(from, way / length, length, 0) ?? length);
+            if (length > 0 && block.Distance(goal) == 0)
+                goal = from + way / length * (block.Grown(Clearance / 2).Sweep(from, way / length, length, 0) ?? length);
         }
         return goal;
     }

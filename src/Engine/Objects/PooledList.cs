@@ -6,12 +6,12 @@ namespace Fablemarch.Engine;
 /// </summary>
 public sealed class PooledList<T> : List<T>, IDisposable
 {
-    const int Room = 32; // Initial capacity.
+    const int InitialCapacity = 32; // Initial capacity.
 
     readonly Stack<PooledList<T>> home;
     bool lent;
 
-    PooledList(Stack<PooledList<T>> home) : base(Room) => this.home = home;
+    PooledList(Stack<PooledList<T>> home) : base(InitialCapacity) => this.home = home;
 
     public void Dispose()
     {

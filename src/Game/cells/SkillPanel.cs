@@ -6,7 +6,7 @@ namespace Fablemarch.Game;
 /// </summary>
 public sealed class SkillPanel : Component
 {
-    const float CoverTime = 0.5f;
+    const float CoverSeconds = 0.5f;
 
     float from, to, t = 1;
 
@@ -110,7 +110,7 @@ public sealed class SkillPanel : Component
     protected override void OnFrame()
     {
         if (t >= 1) return;
-        t = MathF.Min(1, t + Clock.Delta / CoverTime);
+        t = MathF.Min(1, t + Clock.Delta / CoverSeconds);
         BlackPanel!.Amount = from + (to - from) * t;
     }
 

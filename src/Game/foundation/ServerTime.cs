@@ -7,7 +7,7 @@ public static class ServerTime
     /// Largest difference to the device's clock that is ignored. Small differences come from the duration of a request and from
     /// rounding to seconds.
     /// </summary>
-    static readonly TimeSpan Way = TimeSpan.FromSeconds(30);
+    static readonly TimeSpan Tolerance = TimeSpan.FromSeconds(30);
 
     static TimeSpan ahead;
 
@@ -19,7 +19,7 @@ public static class ServerTime
     internal static void Synchronize(DateTime date)
     {
         var between = date - Loop.Current.Clock.Utc;
-        ahead = between.Duration() > Way ? between : TimeSpan.Zero;
+        ahead = between.Duration() > Tolerance ? between : TimeSpan.Zero;
     }
 
     internal static void ResetStatics() => ahead = default;

@@ -7,9 +7,9 @@ namespace Fablemarch.Game;
 public abstract class MessageBox : Screen
 {
     /// <summary>Drawing order of message boxes: above all screens, battles and tutorials, but below the loading circle for slow requests.</summary>
-    const int Order = 300;
+    const int CanvasOrder = 300;
 
-    const int TopOrder = 10_000;
+    const int TopCanvasOrder = 10_000;
 
     bool isDone;
     SceneObject? topParent;
@@ -27,7 +27,7 @@ public abstract class MessageBox : Screen
     public static SceneObject GET_TOP_PARENT()
     {
         var top = new SceneObject("TopCanvas", Loop.Current.Scenes.Persistent);
-        top.Add<Canvas>().Order = TopOrder;
+        top.Add<Canvas>().Order = TopCanvasOrder;
         GameEnd.AddSingleton(top);
         return top;
     }
@@ -58,8 +58,8 @@ public abstract class MessageBox : Screen
     {
         Back!.Object.Active = modal;
         Object.SetParent(parent.OrNull() ?? GetParent(), keepPlace: false);
-        topParent = Object.Parent!.Get<Canvas>() is { Order: TopOrder } ? Object.Parent : null;
-        if (topParent == null) Object.GetOrAdd<Canvas>().Order = Order;
+        topParent = Object.Parent!.Get<Canvas>() is { Order: TopCanvasOrder } ? Object.Parent : null;
+        if (topParent == null) Object.GetOrAdd<Canvas>().Order = CanvasOrder;
         Object.Active = true;
         Object.Add<Popup>().CloseAction = backKey;
     }

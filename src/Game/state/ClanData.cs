@@ -9,8 +9,8 @@ namespace Fablemarch.Game;
 /// </summary>
 public sealed partial class ClanData : Singleton<ClanData>
 {
-    public const int CLAN_CREATE_PRICE = ClanLimits.Price, CLAN_NAME_MAX = ClanLimits.Name, CLAN_GREETING_TEXT_MAX = ClanLimits.Greeting,
-        CLAN_NOTICE_TEXT_MAX = ClanLimits.Notice, CLAN_JOIN_COUNT_MAX = ClanLimits.Members;
+    public const int CLAN_CREATE_PRICE = ClanLimits.FoundingPrice, CLAN_NAME_MAX = ClanLimits.LongestName, CLAN_GREETING_TEXT_MAX = ClanLimits.LongestGreeting,
+        CLAN_NOTICE_TEXT_MAX = ClanLimits.LongestNotice, CLAN_JOIN_COUNT_MAX = ClanLimits.MostMembers;
 
     public enum State { None, JoinWait, Join }
 

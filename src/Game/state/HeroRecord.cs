@@ -6,17 +6,17 @@ namespace Fablemarch.Game;
 /// </summary>
 readonly record struct HeroRecord(long Count, long Wins, int Rank)
 {
-    const int Enough = 100; // Number of battles from which the statistics are meaningful.
-    const int Podium = 2; // Ranks up to this one are highlighted.
+    const int BattlesForStatistics = 100; // Number of battles from which the statistics are meaningful.
+    const int HighlightedRanks = 2; // Ranks up to this one are highlighted.
 
     /// <summary>Whether there were enough battles for a meaningful place in the ranking of heroes.</summary>
-    public bool IsTelling => Count >= Enough;
+    public bool IsTelling => Count >= BattlesForStatistics;
 
     public string Text(string title)
     {
         if (!IsTelling) return $"{title}\n· {Lang.MSG("COLLECTING_DATA")}\n";
         string rank = Rank.ToString(Lang.Notation), wins = Wins.ToString("N0", Lang.Notation);
-        if (Rank <= Podium) (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank), UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
+        if (Rank <= HighlightedRanks) (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank), UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
         return $"{title}\n· {Lang.FORMAT("RECORD_STR", Count, rank, wins)}\n";
     }
 }

@@ -12,7 +12,7 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
     /// Seconds between two upgrade requests. A request within 5 seconds after the previous one is not sent; the rest is a reserve,
     /// because another clock measures the 5 seconds.
     /// </summary>
-    const float Between = 5.5f;
+    const float RequestInterval = 5.5f;
 
     double readyAt;
     int open;
@@ -35,7 +35,7 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
             tell();
             return;
         }
-        IgnoreClicks.ON(Between + 1);
+        IgnoreClicks.ON(RequestInterval + 1);
         HttpWating.ADD(() => open == 0);
         Done += tell;
     }
@@ -43,7 +43,7 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
     IEnumerator<Wait> Send(HeroData hero, int rank, int tech, Action<bool> told)
     {
         yield return Wait.Until(() => Clock.RealNow >= readyAt);
-        readyAt = Clock.RealNow + Between;
+        readyAt = Clock.RealNow + RequestInterval;
         hero.RequestUpgrade(rank, tech, WhileAlive((bool isDone) =>
         {
             open--;

@@ -6,7 +6,7 @@ namespace Fablemarch.Game;
 /// </summary>
 sealed class PendingFileWrites : Component
 {
-    const float Pause = 10; // Seconds between two attempts to write.
+    const float RetryInterval = 10; // Seconds between two attempts to write.
 
     readonly Dictionary<string, string> texts = [];
     Coroutine trying;
@@ -28,7 +28,7 @@ sealed class PendingFileWrites : Component
     {
         while (texts.Count > 0)
         {
-            yield return Wait.RealSeconds(Pause);
+            yield return Wait.RealSeconds(RetryInterval);
             TryAll();
         }
     }

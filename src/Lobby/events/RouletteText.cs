@@ -4,10 +4,10 @@ namespace Fablemarch.Lobby;
 public sealed class RouletteText : Component
 {
     /// <summary>
-    /// Speed of a digit while it rolls (Rolling) and while it stops (Stopping), in units per physics step, and the distance between
-    /// two digits (Apart).
+    /// Speed of a digit while it rolls (RollSpeed) and while it stops (StopSpeed), in units per physics step, and the distance between
+    /// two digits (DigitDistance).
     /// </summary>
-    const float Rolling = 5, Stopping = 3.5f, Apart = 25;
+    const float RollSpeed = 5, StopSpeed = 3.5f, DigitDistance = 25;
 
     /// <summary>Seconds until the ones digit begins to stop (FirstStop), and additional seconds for each further digit (NextStop).</summary>
     const float FirstStop = 0.4f, NextStop = 0.1f;
@@ -48,8 +48,8 @@ public sealed class RouletteText : Component
         {
             if (Ended) return;
             time += Clock.StepLength;
-            moved += isStopping ? Stopping : Rolling;
-            if (moved > Apart)
+            moved += isStopping ? StopSpeed : RollSpeed;
+            if (moved > DigitDistance)
             {
                 moved = 0;
                 upper = (upper + 1) % 10;
@@ -60,7 +60,7 @@ public sealed class RouletteText : Component
             {
                 var label = holder.Children[i].Get<Label>()!;
                 label.Show(i == 0 ? upper : Lower);
-                label.Rect.Offset = new(0, (i == 0 ? Apart : 0) - moved);
+                label.Rect.Offset = new(0, (i == 0 ? DigitDistance : 0) - moved);
             }
         }
     }

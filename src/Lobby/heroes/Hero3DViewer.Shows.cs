@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed partial class Hero3DViewer
 {
     const string Rest = "show", Raised = "ui_hero_evol_00", Won = "ui_hero_evol_02", Lost = "ui_hero_evol_03";
-    const float Fading = 0.25f, Reading = 3.5f, GettingUp = 1.85f;
+    const float FadeSeconds = 0.25f, ReadingSeconds = 3.5f, GetUpSeconds = 1.85f;
 
     Coroutine? acting;
     SceneObject? effect;
@@ -68,9 +68,9 @@ public sealed partial class Hero3DViewer
         Surround(hasRisen ? Won : Lost);
         if (hasRisen) PlayCheer();
         else PlayFail();
-        yield return Wait.Seconds(GettingUp);
+        yield return Wait.Seconds(GetUpSeconds);
         if (!hasRisen) Say(LastUpdateHeroData!.UNIT_SCRIPT.GetHeroSpeech(1), 0);
-        yield return Wait.Seconds(3 - GettingUp);
+        yield return Wait.Seconds(3 - GetUpSeconds);
         var hero = LastUpdateHeroData!;
         HeroPRT.UpgradeEnded(hero, isSuccess: true);
         UpdateHeroGrade(hero.Rank, hero.Tech);
@@ -105,11 +105,11 @@ public sealed partial class Hero3DViewer
         {
             if (HeroPlace.Model == null) yield break;
             var player = HeroPlace.Model.Object.Get<ClipPlayer>()!;
-            if (player.CrossFade(clip, Fading) is not { } state) yield break;
+            if (player.CrossFade(clip, FadeSeconds) is not { } state) yield break;
             state.Wrap = Wrap.Once;
             state.Time = 0;
-            yield return Wait.Seconds(state.Length - Fading);
-            if (player != null) player.CrossFade(Rest, Fading);
+            yield return Wait.Seconds(state.Length - FadeSeconds);
+            if (player != null) player.CrossFade(Rest, FadeSeconds);
         }
     }
 
@@ -117,7 +117,7 @@ public sealed partial class Hero3DViewer
     /// <param name="seconds">Seconds for which the text is shown at least. It always stays long enough to be read.</param>
     internal void Say(string words, float seconds = 0)
     {
-        silentAt = Clock.RealNow + MathF.Max(seconds, Reading);
+        silentAt = Clock.RealNow + MathF.Max(seconds, ReadingSeconds);
         if (Speech != null) Speech.Part<Label>("Words").Text = words;
     }
 }

@@ -7,7 +7,7 @@ public sealed class HeroUpgradeEffect : Effect
 {
     public enum Kind { Rings, Gold, Dust }
 
-    const float Head = 2.1f;
+    const float HeadHeight = 2.1f;
 
     public HeroUpgradeEffect() => Length = 1.6f;
 
@@ -35,15 +35,15 @@ public sealed class HeroUpgradeEffect : Effect
             float t = Progress * 1.9f - i * 0.24f;
             if (t is <= 0 or >= 1) continue;
             float radius = 0.95f - 0.2f * t, shown = MathF.Min(1, t * 6) * Fade(t, 0.55f);
-            Band(quads, at + new Vector3(0, 0.05f + EaseOut(t) * Head, 0), radius, 0.16f, color, shown, 0);
-            Band(quads, at + new Vector3(0, 0.03f + EaseOut(t) * Head, 0), radius * 1.01f, 0.035f, white, shown, shown);
+            Band(quads, at + new Vector3(0, 0.05f + EaseOut(t) * HeadHeight, 0), radius, 0.16f, color, shown, 0);
+            Band(quads, at + new Vector3(0, 0.03f + EaseOut(t) * HeadHeight, 0), radius * 1.01f, 0.035f, white, shown, shown);
         }
         for (int i = 0; i < 16; i++)
         {
             float t = Progress * 1.5f - 0.4f * Noise(i, 5), turn = i * MathF.Tau / 16 + Noise(i);
             if (t is <= 0 or >= 1) continue;
             float away = 0.65f + 0.45f * Noise(i, 2), size = (0.07f + 0.07f * Noise(i, 3)) * MathF.Min(1, (1 - t) * 3);
-            var place = at + new Vector3(MathF.Cos(turn) * away, t * Head * (0.6f + 0.6f * Noise(i, 4)), MathF.Sin(turn) * away);
+            var place = at + new Vector3(MathF.Cos(turn) * away, t * HeadHeight * (0.6f + 0.6f * Noise(i, 4)), MathF.Sin(turn) * away);
             if (place.Z < at.Z + 0.2f && place.Y > at.Y + 0.95f) continue; // Keeps the hero's face free.
             quads.Billboard(EffectSprite.Star, place, size + 0.03f, t * 2, Quads.Rgba(color * 0.55f, 1));
             quads.Billboard(EffectSprite.Star, place, size, t * 2, Quads.Rgba(white, 1));

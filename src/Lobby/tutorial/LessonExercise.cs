@@ -14,7 +14,7 @@ sealed record LessonExercise(Func<string> State, Func<bool> CanDo, Func<bool> Is
     const LineupManager.KIND WorldLineup = LineupManager.KIND.WORLD;
 
     /// <summary>Hours of the cheapest exploration.</summary>
-    const int Short = 1;
+    const int CheapestHours = 1;
 
     static LessonExercise? Of(SORT lesson) => lesson switch
     {
@@ -22,7 +22,7 @@ sealed record LessonExercise(Func<string> State, Func<bool> CanDo, Func<bool> Is
             static () => LineupManager.ChainAttackSets(LineupManager.Instance.GetLineup(WorldLineup, completed: false)).Count > 1,
             IsOpen<ChainAttackController>),
         SORT.GUIDE_CLICK_SCHOOL_ID_63 => new(static () => $"{HeroData.GET_EXPLORATION_COUNT()}",
-            static () => WorldExplorationInfo.FindRace() != null && UserData.Instance.Gold >= HeroExplorationPanel.PriceOf(Short),
+            static () => WorldExplorationInfo.FindRace() != null && UserData.Instance.Gold >= HeroExplorationPanel.PriceOf(CheapestHours),
             IsOpen<WorldExplorationInfo>),
         SORT.GUIDE_CLICK_SCHOOL_ID_101 => new(static () => $"{CountResearches()}",
             static () => ResearchScript.RESEARCH_ID.Values.Any(static research => research.isMeetCondition()),

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class StarterHeroPage : Screen
 {
-    const float Dim = 0.7f;
+    const float DimShare = 0.7f;
 
     Coroutine fade;
 
@@ -68,6 +68,6 @@ public sealed class StarterHeroPage : Screen
 
     IEnumerator<Wait> Brighten()
     {
-        yield return Wait.Over(1 - Dim, share => Picture.Transform.LocalScale = new(1 + 0.13f * share, 1 + 0.13f * share, 1));
+        yield return Wait.Over(1 - DimShare, share => Picture.Transform.LocalScale = new(1 + 0.13f * share, 1 + 0.13f * share, 1));
     }
 }

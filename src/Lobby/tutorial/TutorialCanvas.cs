@@ -8,7 +8,7 @@ public sealed class TutorialCanvas : Screen
     /// <summary>Seconds at the beginning of a step in which touches are ignored: they were meant for what was shown before.</summary>
     const float CLICK_TIME = 0.55f;
 
-    const float hidePlayTime = 0.5f, SkipAfter = 0.6f;
+    const float HideSeconds = 0.5f, SkipButtonDelay = 0.6f;
 
     /// <summary>
     /// Seconds to wait for an element that can't be tapped yet (LongestSearch), and between two checks (BetweenLooks). After that,
@@ -17,7 +17,7 @@ public sealed class TutorialCanvas : Screen
     const float LongestSearch = 5, BetweenLooks = 0.1f;
 
     /// <summary>Screen width to which the positions in the tutorial's table refer.</summary>
-    const float Wide = 1280;
+    const float ReferenceWidth = 1280;
 
     /// <summary>
     /// Height of the talk box (TalkHeight), and how far it reaches from the middle of the screen to the left (TalkLeft) and to the
@@ -32,15 +32,15 @@ public sealed class TutorialCanvas : Screen
     const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
 
     /// <summary>
-    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element. Middle: just above an element whose upper edge is
-    /// between <see cref="LowButtons"/> and <see cref="MiddleEdge"/>, because the upper half then often shows numbers that the element changes. High:
-    /// for all others.
+    /// Distance by which the talk box is raised if it would otherwise hide the highlighted element. RaiseAboveElement: just above an element
+    /// whose upper edge is between <see cref="LowButtons"/> and <see cref="MiddleEdge"/>, because the upper half then often shows numbers that
+    /// the element changes. RaiseAboveAll: for all others.
     /// </summary>
-    const float High = 425, Middle = 200;
+    const float RaiseAboveAll = 425, RaiseAboveElement = 200;
 
     /// <summary>
     /// LowButtons: height of the area for buttons at the lower edge of the screen. MiddleEdge: lower edge of the talk box when it is raised by
-    /// <see cref="Middle"/>.
+    /// <see cref="RaiseAboveElement"/>.
     /// </summary>
     const float LowButtons = 120, MiddleEdge = 222;
 
@@ -144,7 +144,7 @@ public sealed class TutorialCanvas : Screen
         else
         {
             EndSpeech();
-            After(hidePlayTime, hide);
+            After(HideSeconds, hide);
         }
     }
 
@@ -178,14 +178,14 @@ public sealed class TutorialCanvas : Screen
         if (control != null && CanPress(control())) Light.Highlight(() => BoxOf(control()), asksForTouch: true);
         else if (control == null && row.IsAlhaPanel()) Light.Highlight(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
-        float rise = !Light.IsOn || !Hides(Light.Place) ? 0 : Light.Place.Top is > LowButtons and < MiddleEdge ? Middle : High;
+        float rise = !Light.IsOn || !Hides(Light.Place) ? 0 : Light.Place.Top is > LowButtons and < MiddleEdge ? RaiseAboveElement : RaiseAboveAll;
         PlaceSkip(rise);
-        if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT }) After(SkipAfter, ShowSkipButton);
+        if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT }) After(SkipButtonDelay, ShowSkipButton);
         if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, rise);
         else
         {
             EndSpeech();
-            yield return Wait.Seconds(hidePlayTime);
+            yield return Wait.Seconds(HideSeconds);
             Manager.isPlay = false;
         }
     }
@@ -195,7 +195,7 @@ public sealed class TutorialCanvas : Screen
         var talk = LanternScene.IsOn ? Whisper : Voice;
         if (speaking != null && speaking != talk) EndSpeech();
         speaking = talk;
-        talk.Object.Part<TweenPlayer>("TalkGroup").Play(rise == High ? "high" : rise == Middle ? "middle" : "low");
+        talk.Object.Part<TweenPlayer>("TalkGroup").Play(rise == RaiseAboveAll ? "high" : rise == RaiseAboveElement ? "middle" : "low");
         talk.Object.Part("Hint").Active = !Light.IsOn; // The arrow means "touch anywhere", which is wrong while something is highlighted.
         string text = row.description;
         if (words is { Length: > 0 })
@@ -209,8 +209,8 @@ public sealed class TutorialCanvas : Screen
                 Loop.Log.Warn($"Row {row.tutorial_Id}: {fault.Message}", this);
             }
         }
-        IsOnlyHeard = talk == Whisper || IsOverBook || rise == Middle || rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
-        string left = IsOnlyHeard ? TalkEvent.Unseen : row.character_left;
+        IsOnlyHeard = talk == Whisper || IsOverBook || rise == RaiseAboveElement || rise == 0 && Light.IsOn && HidesBehindSpeaker(Light.Place);
+        string left = IsOnlyHeard ? TalkEvent.SpeakerWithoutPicture : row.character_left;
         talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
             getName(row.character_left, row.character_left_name), getName(row.character_right, row.character_right_name), row.description_type, text);
     }
@@ -286,7 +286,7 @@ public sealed class TutorialCanvas : Screen
     internal Box BoxOf(TutorialScript row)
     {
         float wide = Interface.Size.X;
-        float X(float x) => row.anchor_x switch { ANCHOR_X.LEFT => x, ANCHOR_X.RIGHT => wide - Wide + x, _ => (wide - Wide) / 2 + x };
+        float X(float x) => row.anchor_x switch { ANCHOR_X.LEFT => x, ANCHOR_X.RIGHT => wide - ReferenceWidth + x, _ => (wide - ReferenceWidth) / 2 + x };
         static float Y(float y) => Interface.Height - y;
         int r = row.light_range;
         return r > 0

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 // Plays the steps of a tutorial one after the other.
 public sealed partial class TutorialManager
 {
-    const float Shortest = 0.001f;
+    const float ShortestPause = 0.001f;
 
     /// <summary>
     /// Real seconds after which a press that should leave the scene, such as the start of a battle, counts as failed. The player may
@@ -14,10 +14,10 @@ public sealed partial class TutorialManager
     const float LongestPress = 2;
 
     /// <summary>Seconds for which the player sees the result of his action before the tutorial goes on.</summary>
-    const float Look = 0.8f;
+    const float ResultSeconds = 0.8f;
 
     /// <summary>Seconds for which the player can read a battle result before the guide speaks, in addition to the time in the step's row.</summary>
-    const float Reading = 2;
+    const float ReadingSeconds = 2;
 
     Coroutine steps, beginning, trying;
 
@@ -149,7 +149,7 @@ public sealed partial class TutorialManager
         {
             yield return Wait.Until(() => isDone() || isLeft());
             if (!isDone()) yield break;
-            yield return Wait.Seconds(Look);
+            yield return Wait.Seconds(ResultSeconds);
             After(0, () => { if (!isPlayTutorial()) goTutorialIndex(next); }); // Delayed, because it stops this coroutine.
         }
     }
@@ -213,13 +213,13 @@ public sealed partial class TutorialManager
     {
         tutorialCanvas!.Clear(staysDark: row.IsAlhaPanel());
         bool isResult = row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT;
-        float pause = row.screen_before_time + (isResult ? Reading : 0);
-        if (pause > Shortest) yield return Wait.For(tutorialCanvas.LetRead(pause, isNewPage: isResult));
+        float pause = row.screen_before_time + (isResult ? ReadingSeconds : 0);
+        if (pause > ShortestPause) yield return Wait.For(tutorialCanvas.LetRead(pause, isNewPage: isResult));
         yield return Wait.Until(TutorialScreens.IsReached);
         if (row.left_hero != 0) tutorialCanvas.close(immediately: false); // The hero selection needs the whole screen.
         TutorialScreens.OpenScreenOf(row);
         yield return Wait.Until(TutorialScreens.IsReached);
-        if (row.screen_after_time > Shortest)
+        if (row.screen_after_time > ShortestPause)
         {
             tutorialCanvas.Clear(staysDark: false);
             yield return Wait.Seconds(row.screen_after_time);

@@ -11,9 +11,9 @@ static class TutorialTriggers
     /// <summary>Number of the stage that unlocks the clans (SecondStage), and of the one that unlocks the war island (ThirdStage).</summary>
     public const int SecondStage = 2, ThirdStage = 3;
 
-    const int Whole = 100, TombstoneSync = 50, Levels = 9, BeginnerSteps = 2;
+    const int FullProgress = 100, TombstoneSync = 50, ChallengeLevels = 9, BeginnerSyncIndex = 2;
 
-    internal static bool IsCompleted(int stageId) => StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
+    internal static bool IsCompleted(int stageId) => StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= FullProgress;
 
     /// <summary>Whether the player can research a hero and has never done so before.</summary>
     static bool IsFirstToCome => ResearchScript.GET_LIST(ResearchScript.KIND.HERO) is var researches
@@ -34,7 +34,7 @@ static class TutorialTriggers
     }
 
     static IEnumerable<SORT> OnWarIsland() =>
-        from level in Enumerable.Range(1, Levels)
+        from level in Enumerable.Range(1, ChallengeLevels)
         where StageDataScript.GET_LIST().Count(stage => UserData.Instance.IsCompleteChallenge(stage.ID, level)) >= IPlayerInventory.StagesForLevel
         select SORT.WORLD_PLAY_101 + level - 1;
 
@@ -77,7 +77,7 @@ static class TutorialTriggers
         if (view == View.hero && data == HeroBookView.HubInitData
             && TutorialManager.IsComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0)
             RequestTutorials([SORT.FIRST_SEAL]);
-        if (view == View.question && UserData.Instance.GetSyncIndex() <= BeginnerSteps && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
+        if (view == View.question && UserData.Instance.GetSyncIndex() <= BeginnerSyncIndex && !TutorialManager.IsComplete(SORT.GUIDE_FIRST_QUESTION))
             RequestTutorials([SORT.GUIDE_FIRST_QUESTION]);
     }
 }

@@ -9,7 +9,7 @@ public sealed class ButtonEffector : Component
     public enum CLICK_EFFECT { NONE, NORMAL, HERO, TOUCH }
 
     const int Frames = 5; // The button shrinks for so many frames, and takes as many to grow back.
-    const float Shrink = 0.05f;
+    const float ShrinkShare = 0.05f;
 
     Coroutine bounce;
 
@@ -39,7 +39,7 @@ public sealed class ButtonEffector : Component
         {
             for (int frame = 1; frame < 2 * Frames; frame++)
             {
-                float size = 1 - Shrink * Math.Min(frame, 2 * Frames - frame);
+                float size = 1 - ShrinkShare * Math.Min(frame, 2 * Frames - frame);
                 Transform.LocalScale = own * new Vector3(size, size, 1);
                 yield return Wait.Frame;
             }

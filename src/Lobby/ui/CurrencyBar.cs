@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class CurrencyBar : Component
 {
-    const float Counting = 0.5f, Jump = 0.2f, Leap = 0.15f;
+    const float CountingSeconds = 0.5f, JumpSeconds = 0.2f, JumpGrowth = 0.15f;
 
     readonly Sum gold = new(), chips = new(), balls = new(), supers = new();
 
@@ -32,11 +32,11 @@ public sealed class CurrencyBar : Component
     void Show(Label label, Sum sum, int now)
     {
         if (sum.To != now) (sum.From, sum.To, sum.Since) = (double.IsNegativeInfinity(sum.Since) ? now : sum.Shown, now, Clock.RealNow);
-        float time = (float)Math.Min(Clock.RealNow - sum.Since, 10), left = 1 - MathF.Min(1, time / Counting);
+        float time = (float)Math.Min(Clock.RealNow - sum.Since, 10), left = 1 - MathF.Min(1, time / CountingSeconds);
         sum.Shown = sum.To - (int)((sum.To - (long)sum.From) * left * left * left);
         label.Show(sum.Shown, "#,##0");
         if (sum.From == sum.To || label.Object.Parent!.Find("Icon") is not { } icon) return;
-        float size = 1 + Leap * MathF.Sin(MathF.PI * MathF.Min(1, time / Jump));
+        float size = 1 + JumpGrowth * MathF.Sin(MathF.PI * MathF.Min(1, time / JumpSeconds));
         icon.Transform.LocalScale = new(size, size, 1);
     }
 

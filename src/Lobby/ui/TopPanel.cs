@@ -9,10 +9,10 @@ public sealed class TopPanel : Screen
         [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80),
             (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
-    const double LookAgain = 1, AskAgain = 5; // Seconds between two checks, and between two requests to the server.
+    const double CheckInterval = 1, AskAgain = 5; // Seconds between two checks, and between two requests to the server.
 
-    /// <summary>Vertical offset of the player's name: with the sync rate below it (OverSync), and without (Alone).</summary>
-    const float OverSync = -3, Alone = -14;
+    /// <summary>Vertical offset of the player's name: with the sync rate below it (NameYWithSync), and without (NameYWithoutSync).</summary>
+    const float NameYWithSync = -3, NameYWithoutSync = -14;
 
     static TopPanel? instance;
 
@@ -158,7 +158,7 @@ public sealed class TopPanel : Screen
     void LookForDay()
     {
         if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || TutorialManager.Instance.isPlayTutorial()) return;
-        nextLook = Clock.RealNow + LookAgain;
+        nextLook = Clock.RealNow + CheckInterval;
         CheckStandardTime(notice: false);
     }
 
@@ -173,7 +173,7 @@ public sealed class TopPanel : Screen
     {
         (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
         Rate.Object.Parent!.Active = user.ShowsSync;
-        Name.Rect.Offset = Name.Rect.Offset with { Y = user.ShowsSync ? OverSync : Alone };
+        Name.Rect.Offset = Name.Rect.Offset with { Y = user.ShowsSync ? NameYWithSync : NameYWithoutSync };
         Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace()
             ?? "marigold";
     }

@@ -6,10 +6,10 @@ namespace Fablemarch.Rules;
 public static class EquipmentRules
 {
     /// <summary>
-    /// Places: number of mod slots of a hero. SkillForPlace: tech level that opens the second slot; each further slot needs as many
+    /// ModSlots: number of mod slots of a hero. SkillForPlace: tech level that opens the second slot; each further slot needs as many
     /// levels more.
     /// </summary>
-    public const int Places = 5, SkillForPlace = 10;
+    public const int ModSlots = 5, SkillForPlace = 10;
 
     public const int SecondSuperFromSkill = 70;
 
@@ -19,7 +19,7 @@ public static class EquipmentRules
     /// </summary>
     public const int LastSuperGold = 100_000, LastSuperChip = 100;
 
-    public static bool IsOpen(int place, int skill) => place is >= 0 and < Places && skill >= SkillForPlace * place;
+    public static bool IsOpen(int place, int skill) => place is >= 0 and < ModSlots && skill >= SkillForPlace * place;
 
     /// <summary>
     /// Whether a hero can wear another mod in a slot. He can wear one super mod, or two from tech <see cref="SecondSuperFromSkill"/>.

@@ -5,11 +5,11 @@ namespace Fablemarch.Rules;
 /// <summary>Rules for mixing four mods, items or heroes into one. The game shows the possible results, and the server draws one of them.</summary>
 public static class MixRules
 {
-    public const int Places = 4; // Number of things that are mixed.
+    public const int ThingsPerMix = 4; // Number of things that are mixed.
 
     public enum Kind { Mod, Item, Hero }
 
-    const int FinestGrade = 9;
+    const int HighestGrade = 9;
 
     /// <summary>Difference in grade between a legendary and an equal super item: legendary grade 6 equals super grade 1.</summary>
     const int GradesToSuper = 5;
@@ -27,8 +27,8 @@ public static class MixRules
     public static List<int> Items(IReadOnlyCollection<Weapon> all, IReadOnlyList<Weapon> four)
     {
         bool isLegendary = four.Any(weapon => weapon.Rank == Legendary);
-        int grade = four.Sum(weapon => weapon.Grade) / Places + 1, finest = Math.Min(grade, FinestGrade);
-        if (isLegendary && grade > FinestGrade) return Ids(weapon => weapon.Rank == Super && weapon.Grade == GradesToSuper);
+        int grade = four.Sum(weapon => weapon.Grade) / ThingsPerMix + 1, finest = Math.Min(grade, HighestGrade);
+        if (isLegendary && grade > HighestGrade) return Ids(weapon => weapon.Rank == Super && weapon.Grade == GradesToSuper);
         if (four.All(weapon => weapon.Image == four[0].Image)) // Some items don't exist in every grade.
             return [.. all.Where(weapon => weapon.Image == four[0].Image && weapon.Grade >= grade).OrderBy(weapon => weapon.Grade).Take(1).Select(weapon => weapon.Id)];
         if (!isLegendary) return Ids(weapon => weapon.Rank == Super && weapon.Grade == finest);

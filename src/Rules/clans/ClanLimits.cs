@@ -5,7 +5,7 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class ClanLimits
 {
-    public const int Price = 3000, Members = 30, Name = 12, Greeting = 256, Notice = 128;
+    public const int FoundingPrice = 3000, MostMembers = 30, LongestName = 12, LongestGreeting = 256, LongestNotice = 128;
 
     /// <summary>Number of attendances, counted over all members, after which every member can collect a reward.</summary>
     public const int AttendancePage = 50;

@@ -6,8 +6,8 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class GuaranteedHeroDraw
 {
-    public const int DrawsPerHero = 30;
+    public const int DrawsForHero = 30;
 
     /// <summary>Numbers of opened super balls at which the player gets the next piece. The last piece completes the hero.</summary>
-    public static IReadOnlyList<int> Steps { get; } = [5, 10, 20, DrawsPerHero];
+    public static IReadOnlyList<int> Steps { get; } = [5, 10, 20, DrawsForHero];
 }

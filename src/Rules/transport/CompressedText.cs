@@ -10,10 +10,10 @@ public static class CompressedText
     /// Size of a compression block, in bytes. Sender and receiver both reserve 12 bytes of memory for each byte of a block, even if
     /// it isn't used.
     /// </summary>
-    const int Block = 100_000, MostBlocks = 9;
+    const int BlockBytes = 100_000, MostBlocks = 9;
 
     public static string Pack(string text) =>
-        Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / Block + 1, MostBlocks)) { IsStreamOwner = false });
+        Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / BlockBytes + 1, MostBlocks)) { IsStreamOwner = false });
 
     /// <summary>Decodes and decompresses a text.</summary>
     /// <param name="longest">Highest number of characters. It prevents that a small message fills the memory.</param>

@@ -3,5 +3,5 @@ namespace Fablemarch.Rules;
 public static class Heartbeat
 {
     /// <summary>Longest time in seconds between two requests of a running game. It sends one even if the player does nothing.</summary>
-    public const double Interval = 1200;
+    public const double LongestInterval = 1200;
 }

@@ -10,7 +10,7 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class KeyExchange
 {
-    const int Size = 64;
+    const int KeyBytes = 64;
 
     /// <summary>Minimum length of the padding before the text, in bytes: 0, 2, at least 8 random bytes other than 0, and 0.</summary>
     const int LeastLead = 11;
@@ -36,13 +36,13 @@ public static class KeyExchange
     /// <exception cref="CryptographicException">The keys have another size, or the text is too long.</exception>
     public static string Encipher(string text, RSAParameters keys)
     {
-        byte[] bytes = Encoding.ASCII.GetBytes(text), whole = new byte[Size];
+        byte[] bytes = Encoding.ASCII.GetBytes(text), whole = new byte[KeyBytes];
         var modulus = Read(keys.Modulus);
-        if (modulus.GetByteCount(isUnsigned: true) != Size || keys.Exponent is not { Length: <= Size } || bytes.Length > Size - LeastLead)
+        if (modulus.GetByteCount(isUnsigned: true) != KeyBytes || keys.Exponent is not { Length: <= KeyBytes } || bytes.Length > KeyBytes - LeastLead)
             throw new CryptographicException("These keys cannot hide this text.");
         whole[1] = 2;
-        for (int i = 2; i < Size - bytes.Length - 1; i++) whole[i] = (byte)RandomNumberGenerator.GetInt32(1, 256);
-        bytes.CopyTo(whole, Size - bytes.Length);
+        for (int i = 2; i < KeyBytes - bytes.Length - 1; i++) whole[i] = (byte)RandomNumberGenerator.GetInt32(1, 256);
+        bytes.CopyTo(whole, KeyBytes - bytes.Length);
         return Convert.ToHexString(ToBytes(BigInteger.ModPow(Read(whole), Read(keys.Exponent), modulus)));
     }
 
@@ -60,7 +60,7 @@ public static class KeyExchange
     /// <summary>Returns a prime of half the key size. Its two highest bits are set, so that the product of two primes has the full size.</summary>
     static BigInteger NewPrime()
     {
-        byte[] digits = new byte[Size / 2];
+        byte[] digits = new byte[KeyBytes / 2];
         while (true)
         {
             RandomNumberGenerator.Fill(digits);
@@ -76,7 +76,7 @@ public static class KeyExchange
     {
         var last = number - 1;
         int halves = (int)BigInteger.TrailingZeroCount(last);
-        byte[] digits = new byte[Size / 2];
+        byte[] digits = new byte[KeyBytes / 2];
         for (int test = 0; test < PrimeTests; test++)
         {
             RandomNumberGenerator.Fill(digits);
@@ -104,8 +104,8 @@ public static class KeyExchange
 
     static byte[] ToBytes(BigInteger number)
     {
-        byte[] digits = new byte[Size];
-        number.TryWriteBytes(digits.AsSpan(Size - number.GetByteCount(isUnsigned: true)), out _, isUnsigned: true, isBigEndian: true);
+        byte[] digits = new byte[KeyBytes];
+        number.TryWriteBytes(digits.AsSpan(KeyBytes - number.GetByteCount(isUnsigned: true)), out _, isUnsigned: true, isBigEndian: true);
         return digits;
     }
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Rewards for the rounds of a defence. The rounds are grouped in blocks of ten, and each block pays more than the one before.</summary>
 public static class DefencePayout
 {
-    const int First = 250, Block = 10;
+    const int GoldOfFirstRound = 250, RoundsOfBlock = 10;
 
     /// <summary>
     /// Increase of the gold for each block from the second on, in percent of the first block's gold. The last value also applies to
@@ -23,8 +23,8 @@ public static class DefencePayout
     {
         int percent = 100;
         for (int block = 1; block <= BlockOf(round); block++) percent += GoldUp(block);
-        return First * percent / 1000 * 10;
+        return GoldOfFirstRound * percent / 1000 * 10;
     }
 
-    public static int BlockOf(int round) => (round - 1) / Block;
+    public static int BlockOf(int round) => (round - 1) / RoundsOfBlock;
 }

@@ -6,9 +6,9 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class DefenceRounds
 {
-    public const int Last = 100;
+    public const int LastRound = 100;
 
-    const int Block = 10, WavesOfBlock = 28, WavesOfRound = 3, Step = 5;
+    const int Block = 10, WavesOfBlock = 28, WavesOfRound = 3, RoundStep = 5;
 
     /// <summary>Returns the round to which a wave belongs.</summary>
     /// <param name="wave">Number of the wave in the whole run, from 1.</param>
@@ -26,7 +26,7 @@ public static class DefenceRounds
     /// five: 11 after 13 won rounds.
     /// </summary>
     /// <param name="held">The highest round that the player has won.</param>
-    public static int StartAfter(int held) => Math.Clamp(held - held % Step + 1, 1, Last - Step + 1);
+    public static int StartAfter(int held) => Math.Clamp(held - held % RoundStep + 1, 1, LastRound - RoundStep + 1);
 
     /// <summary>First round with a boss in the player's next defence, if he has won the given number of rounds: 20 after 13 won rounds.</summary>
     public static int BossAfter(int held) => ((StartAfter(held) - 1) / Block + 1) * Block;

@@ -6,7 +6,7 @@ namespace Fablemarch.Rules;
 public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
 {
     /// <summary>Smallest allowed distance between two units. They are in the same place if both coordinates differ by less.</summary>
-    public const float Apart = 1.2f;
+    public const float LeastDistance = 1.2f;
 
     /// <summary>Number of the entrance in which units climb down a vine. Several units can use the same vine.</summary>
     const int ByVine = 5;
@@ -31,7 +31,7 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
                 yield return new(Kinds.Outside, i, unit.Section);
             for (int j = 0; j < i; j++)
                 if (units[j] is var other && other.Section == unit.Section && other.Wave == unit.Wave && unit.Entrance != ByVine
-                    && MathF.Abs(unit.X - other.X) < Apart && MathF.Abs(unit.Z - other.Z) < Apart) yield return new(Kinds.Crowded, i, j);
+                    && MathF.Abs(unit.X - other.X) < LeastDistance && MathF.Abs(unit.Z - other.Z) < LeastDistance) yield return new(Kinds.Crowded, i, j);
         }
 
         int NumberOf(Stand unit) => isWaves ? unit.Wave + 1 : unit.Section;

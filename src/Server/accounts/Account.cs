@@ -61,7 +61,7 @@ sealed class Account
     /// </summary>
     [JsonPropertyName("SnackRipe")] public DateTime NextTimeBox { get; set; } = DateTime.UnixEpoch;
 
-    /// <summary>Super balls opened since the last guaranteed hero, from 1 to <see cref="GuaranteedHeroDraw.DrawsPerHero"/>; 0 before the first ball.</summary>
+    /// <summary>Super balls opened since the last guaranteed hero, from 1 to <see cref="GuaranteedHeroDraw.DrawsForHero"/>; 0 before the first ball.</summary>
     [JsonPropertyName("Scraps")] public int GuaranteedHeroCount { get; set; }
 
     public List<StageInfo> Stages { get; set; } = [];

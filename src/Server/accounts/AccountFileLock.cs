@@ -8,8 +8,8 @@ sealed class AccountFileLock : IDisposable
     /// <summary>Error codes for a file that another program has locked: one on Linux, one on macOS and two on Windows.</summary>
     static readonly int[] held = [11, 35, 32, 33];
 
-    /// <summary>Patience: number of attempts to lock the file. Pause: milliseconds between two attempts.</summary>
-    const int Patience = 30, Pause = 100;
+    /// <summary>Attempts: number of attempts to lock the file. AttemptInterval: milliseconds between two attempts.</summary>
+    const int Attempts = 30, AttemptInterval = 100;
 
     readonly FileStream? claim;
 
@@ -44,14 +44,14 @@ sealed class AccountFileLock : IDisposable
     static FileStream Claim(string path)
     {
         PrivateFiles.CreateFolder(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        for (int tries = Patience; ; tries--)
+        for (int tries = Attempts; ; tries--)
             try
             {
                 return new FileStream(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
             catch (IOException fault) when (IsHeld(fault) && tries > 0)
             {
-                Thread.Sleep(Pause);
+                Thread.Sleep(AttemptInterval);
             }
     }
 

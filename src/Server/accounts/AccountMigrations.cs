@@ -87,7 +87,7 @@ static class AccountMigrations
         file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
     /// <summary>
-    /// Creates the tables for hero reviews and votes. Numbers up to <see cref="ReviewStore.Before"/> are reserved for the bots'
+    /// Creates the tables for hero reviews and votes. Numbers up to <see cref="ReviewStore.LastBotReview"/> are reserved for the bots'
     /// reviews.
     /// </summary>
     static void KeepNotes(SqliteConnection file) => file.Run("""
@@ -132,7 +132,7 @@ static class AccountMigrations
     /// <summary>Converts a level to the new scale.</summary>
     static void Raise(JsonNode? hero, string what, (int Old, int New)[] marks)
     {
-        if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.Highest) return;
+        if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.HighestLevel) return;
         int next = Math.Max(1, Array.FindIndex(marks, mark => mark.Old >= level));
         var (from, to) = (marks[next - 1], marks[next]);
         hero![what] = from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));

@@ -3,7 +3,7 @@ namespace Fablemarch.Server;
 /// <summary>A player's state in the League. The points are in <see cref="Account.Points"/>.</summary>
 sealed class LeagueProgress
 {
-    const int MostBoxes = 99, MostMatches = 30, Remembered = 3;
+    const int MostBoxes = 99, MostMatches = 30, RememberedRivals = 3;
 
     /// <summary>Number of the season; 0 before the first one.</summary>
     public int Season { get; set; }
@@ -37,7 +37,7 @@ sealed class LeagueProgress
     /// <summary>Returns the player's visit in a season, or an empty one.</summary>
     public SeasonVisit StayIn(int season) => Stays.GetValueOrDefault(season) ?? new(default, 0);
 
-    public void AddRival(string rival) => Rivals = [rival, .. Rivals.Take(Remembered - 1)];
+    public void AddRival(string rival) => Rivals = [rival, .. Rivals.Take(RememberedRivals - 1)];
 
     public void AddMatch(LeagueMatchResult match) => Matches = [.. Matches.TakeLast(MostMatches - 1), match];
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Adds letters to a player's mail.</summary>
 static class MailWriter
 {
-    const int Days = 30;
+    const int DaysKept = 30;
 
     /// <summary>Adds a letter and returns it, so that its contents can be set: <c>account.Write(source, context.Now).gold = 500</c></summary>
     public static MessageData Write(this Account account, RewardSource from, DateTime now)
@@ -17,7 +17,7 @@ static class MailWriter
             subject = from.First,
             contents = from.Second,
             send_date = DailyProgress.Text(now),
-            delete_date = DailyProgress.Text(now.Date.AddDays(Days + 1)),
+            delete_date = DailyProgress.Text(now.Date.AddDays(DaysKept + 1)),
         };
         account.Mail.Add(letter);
         return letter;

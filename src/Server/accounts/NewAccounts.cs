@@ -7,7 +7,7 @@ sealed class NewAccounts(int? most)
     /// <summary>Number of accounts that are checked each minute.</summary>
     const int Checked = 200;
 
-    static readonly TimeSpan unusedFor = TimeSpan.FromDays(1);
+    static readonly TimeSpan UnusedTime = TimeSpan.FromDays(1);
 
     readonly RateLimit limit = new(most ?? int.MaxValue, TimeSpan.FromMinutes(1));
 
@@ -24,7 +24,7 @@ sealed class NewAccounts(int? most)
     public void DeleteUnused(RequestContext context)
     {
         if (most is null or 0) return; // With 0, the owner of a deleted account couldn't register again.
-        var (unused, checkedUntil) = context.Accounts.Unused(last, Checked, context.Now - unusedFor, context.Content.TutorialSteps.First);
+        var (unused, checkedUntil) = context.Accounts.Unused(last, Checked, context.Now - UnusedTime, context.Content.TutorialSteps.First);
         foreach (long id in unused) context.DeleteAccount(id);
         last = checkedUntil;
     }

@@ -4,7 +4,7 @@ namespace Fablemarch.Server;
 /// <param name="kind">Subject of the question, as an index in <see cref="kinds"/>.</param>
 sealed record Question(int seq, string subject, string contents, int kind, string model, string os_info, string run_time, DateTime Asked)
 {
-    const int Unseen = 1, Seen = 2, Answered = 4;
+    const int StateUnseen = 1, StateSeen = 2, StateAnswered = 4;
 
     static readonly string[] kinds = ["Account", "ConnectAndExecute", "Payment", "Bug", "Restore", "Suggest", "Event", "Etc"];
 
@@ -16,5 +16,5 @@ sealed record Question(int seq, string subject, string contents, int kind, strin
     /// <summary>When the answer appears: 12 to 51 minutes after the question.</summary>
     public DateTime AnsweredAt => Asked.AddMinutes(12 + seq * 17 % 40);
 
-    public int StateAt(DateTime now) => now >= AnsweredAt ? Answered : now >= Asked.AddMinutes(1) ? Seen : Unseen;
+    public int StateAt(DateTime now) => now >= AnsweredAt ? StateAnswered : now >= Asked.AddMinutes(1) ? StateSeen : StateUnseen;
 }

@@ -10,7 +10,7 @@ namespace Fablemarch.Server;
 static class BattleLifecycle
 {
     /// <summary>Maximum difference between the clocks of game and server that is tolerated, in seconds.</summary>
-    const int Leeway = 10;
+    const int ClockTolerance = 10;
 
     /// <summary>Methods that count finished battles, for missions and records for example. They are called in this order.</summary>
     static readonly Action<RequestContext, FinishedBattle>[] counters = [RecordCounter.Count, LeagueSeason.Count, WorldMissionCounters.Count,
@@ -56,7 +56,7 @@ static class BattleLifecycle
         context.Session.CheckPacket(context.Parameters<Packet>().value);
         var log = context.Log ?? throw new RequestRefusedException(ErrorCode.Unclear);
         // The log is longer than the time since the battle began.
-        if (log.Seconds > Passed(context, battle).TotalSeconds + Leeway) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (log.Seconds > Passed(context, battle).TotalSeconds + ClockTolerance) throw new RequestRefusedException(ErrorCode.Unclear);
         if (battle is { Log: not null, HasMoreRounds: false } || log.Team != battle.Team || log.Foes != battle.Foes)
             throw new RequestRefusedException(ErrorCode.BattleOver);
         var before = ClanBattleNews.Of(context.Account);

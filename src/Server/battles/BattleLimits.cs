@@ -9,7 +9,7 @@ namespace Fablemarch.Server;
 static class BattleLimits
 {
     /// <summary>Maximum number of enemies that can be defeated in a battle. No real battle has half as many.</summary>
-    public const int Enemies = 200;
+    public const int MostEnemies = 200;
 
     /// <summary>
     /// How often the same enemy can be defeated in the log of one round. It can happen twice because a new enemy may take over the
@@ -31,10 +31,10 @@ static class BattleLimits
     const int RoundPoints = 10_000;
 
     /// <summary>Number of Defence rounds that are played on the same field. Points start again at 0 on the next field.</summary>
-    const int Block = 10;
+    const int RoundsOfField = 10;
 
     /// <summary>Maximum time in the log of a battle, in seconds. Battles end after 300 seconds, but not between two sections.</summary>
-    public const int Longest = 400;
+    public const int LongestSeconds = 400;
 
     public static bool IsDamagePossible(long damage, double health, int seconds) => damage <= health * (Damage + DamageASecond * seconds);
 
@@ -49,11 +49,11 @@ static class BattleLimits
     /// <param name="first">The first round of the run.</param>
     public static double DefencePoints(WarIslandContent content, int first, int round)
     {
-        int begun = Math.Max(first, (round - 1) / Block * Block + 1);
+        int begun = Math.Max(first, (round - 1) / RoundsOfField * RoundsOfField + 1);
         return Enumerable.Range(begun, round - begun + 1).Sum(one => content.HealthOf(one) + RoundPoints); // Ten damage are a point, so this allows ten for each hit point.
     }
 
     /// <summary>Highest score that a battle against enemies with the given hit points can bring, see <see cref="BattleLog.GetPoints"/>.</summary>
-    public static int HighestScore(double health, int level) => BattleLog.GetPoints(seconds: 0, LeagueRanking.LineupSize, KillsOfEnemy * Enemies,
-        (long)(health * (Damage + DamageASecond * Longest)), level);
+    public static int HighestScore(double health, int level) => BattleLog.GetPoints(seconds: 0, LeagueRanking.LineupSize, KillsOfEnemy * MostEnemies,
+        (long)(health * (Damage + DamageASecond * LongestSeconds)), level);
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 static class ChallengeRanking
 {
     /// <summary>Maximum deviation of a bot's score from the average of its tier: 0.12 means up to 12 % more or less.</summary>
-    const double Spread = 0.12;
+    const double ScoreSpread = 0.12;
 
     /// <summary>All entries in the ranking of a stage, best first.</summary>
     public static IEnumerable<TopRanking> Of(RequestContext context, int stage) => Others(context, stage)
@@ -30,6 +30,6 @@ static class ChallengeRanking
     static int Points(Bots bots, Bots.Bot bot, int stage)
     {
         var tier = bots.TierOf(bot);
-        return tier.challenge == 0 || stage > tier.stage ? 0 : (int)(tier.points * (1 + Spread * (2 * new Random(bot.id * 31 + stage).NextDouble() - 1)));
+        return tier.challenge == 0 || stage > tier.stage ? 0 : (int)(tier.points * (1 + ScoreSpread * (2 * new Random(bot.id * 31 + stage).NextDouble() - 1)));
     }
 }

@@ -5,9 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Calculates how many battles a player can start in a day, for modes with a daily limit.</summary>
 static class DailyTryLimits
 {
-    const int Free = 5;
+    const int FreeTries = 5;
 
     /// <summary>Number of battles that the player can start today.</summary>
     /// <param name="bought">Tries that were bought today with BallSuper.</param>
-    public static int Most(RecordInfo records, int bought) => Free + records.ExtraTries + bought;
+    public static int Most(RecordInfo records, int bought) => FreeTries + records.ExtraTries + bought;
 }

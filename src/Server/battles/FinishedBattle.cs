@@ -67,8 +67,8 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// <summary>Reason why the result is impossible, for the log; null if it is possible.</summary>
     public string? Impossibility =>
         Kills > Beaten.Length * BattleLimits.KillsOfEnemy ? $"{Kills} kills, but {Beaten.Length} enemies fell"
-        : Beaten.Length > BattleLimits.Enemies ? $"{Beaten.Length} enemies fell"
-        : Seconds > BattleLimits.Longest ? $"it took {Seconds} s"
+        : Beaten.Length > BattleLimits.MostEnemies ? $"{Beaten.Length} enemies fell"
+        : Seconds > BattleLimits.LongestSeconds ? $"it took {Seconds} s"
         : Survivors > LeagueRanking.LineupSize ? $"{Survivors} heroes were left"
         : EnemyHealth > 0 && !BattleLimits.IsDamagePossible(Damage, EnemyHealth, Seconds) ? $"{Damage} damage, but the enemies have {EnemyHealth:0} hit points"
         : TakesTime && Seconds < Shortest ? $"it took {Seconds} s in place of {Shortest}"

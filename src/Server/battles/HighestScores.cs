@@ -25,9 +25,10 @@ sealed class HighestScores(GameContent content)
             return Enumerable.Range(1, SummonRanks.HighestRank).Max(rank => SummonRequests.PointsOf(monster.Health(rank)[0], monster.Body.Length - 1, rank));
         return table switch
         {
-            LeagueMatchRequests.Best => BattleLimits.HighestScore(content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
+            LeagueMatchRequests.BestMatchRanking =>
+                BattleLimits.HighestScore(content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
                 .Take(LeagueRanking.LineupSize).Sum(), level: 0),
-            DefenceRequests.Table => (int)Enumerable.Range(1, DefenceRounds.Last).Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),
+            DefenceRequests.Table => (int)Enumerable.Range(1, DefenceRounds.LastRound).Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),
             _ => int.MaxValue,
         };
     }

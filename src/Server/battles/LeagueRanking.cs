@@ -10,9 +10,9 @@ static class LeagueRanking
 {
     public const int LineupSize = 5;
 
-    const int Near = 10, Resting = 5, MostUsed = 20;
+    const int CandidatesAround = 10, ShownRestingHeroes = 5, ShownMostUsedHeroes = 20;
     // How far a bot's points differ from its usual ones in a season, as a share, and how much stronger than the player an opponent can be.
-    const double Spread = 0.1, Stronger = 1.2;
+    const double PointsSpread = 0.1, Stronger = 1.2;
 
     /// <summary>Start of season 0, a Monday. Every season begins at this hour.</summary>
     static readonly DateTime first = new(1969, 12, 22, 1, 0, 0, DateTimeKind.Utc);
@@ -60,7 +60,8 @@ static class LeagueRanking
                    where account != null && account.Lineup(LineupKind.League).Count() == LineupSize
                    select account;
         bool isLowest = LeagueGrades.OfPoints(points) == 0;
-        Account[] all = [.. near.Take(isLowest ? Near * 2 : Near)]; // Early in a season, a few points separate beginners from everybody else.
+        // Early in a season, a few points separate beginners from everybody else.
+        Account[] all = [.. near.Take(isLowest ? CandidatesAround * 2 : CandidatesAround)];
         if (isLowest) all = Fair(all, context.Account);
         return all[context.Dice.Next(all.Length)];
     }
@@ -84,14 +85,14 @@ static class LeagueRanking
     public static string WeakenedHeroes(GameContent content, int season)
     {
         int[] seen = [.. content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id)).CountBy(id => id)
-            .OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(MostUsed).Select(pair => pair.Key)];
+            .OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(ShownMostUsedHeroes).Select(pair => pair.Key)];
         new Random(season).Shuffle(seen);
-        return string.Join(',', seen.Take(Resting));
+        return string.Join(',', seen.Take(ShownRestingHeroes));
     }
 
     static int GetGainedPoints(Bots.Bot bot, int season, int hours)
     {
-        double whole = bot.wp * (1 + Spread * (2 * new Random(unchecked(bot.id * 7919 + season)).NextDouble() - 1));
+        double whole = bot.wp * (1 + PointsSpread * (2 * new Random(unchecked(bot.id * 7919 + season)).NextDouble() - 1));
         return (int)(whole * (1 + (double)hours / (7 * bot.Length)) / 2);
     }
 

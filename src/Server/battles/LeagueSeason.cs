@@ -5,20 +5,20 @@ namespace Fablemarch.Server;
 /// <summary>A player's League season, which lasts a week. The first request after its end pays the reward boxes and starts the next season.</summary>
 static class LeagueSeason
 {
-    /// <summary>A season pays a reward box for each full <see cref="ABox"/> points, if the player has at least <see cref="Rewarded"/>.</summary>
-    const int Rewarded = 300, ABox = 100;
+    /// <summary>A season pays a reward box for each full <see cref="ABox"/> points, if the player has at least <see cref="PointsForReward"/>.</summary>
+    const int PointsForReward = 300, ABox = 100;
 
     /// <summary>Points that a victory over an equal opponent brings (<see cref="Won"/>), and that a defeat costs (<see cref="Lost"/>).</summary>
     const int Won = 10, Lost = 8;
 
     /// <summary>
-    /// A victory brings one more point for each <see cref="Better"/> points that the opponent is ahead, between <see cref="Least"/> and
-    /// <see cref="Most"/> in all.
+    /// A victory brings one more point for each <see cref="LeadForExtraPoint"/> points that the opponent is ahead, between <see cref="LeastVictoryPoints"/> and
+    /// <see cref="MostVictoryPoints"/> in all.
     /// </summary>
-    const int Better = 20, Least = 5, Most = 20;
+    const int LeadForExtraPoint = 20, LeastVictoryPoints = 5, MostVictoryPoints = 20;
 
     /// <summary>How many seasons back the server looks for old data to delete. Data of the previous season are kept.</summary>
-    const int Longest = 60;
+    const int SeasonsToCleanUp = 60;
 
     /// <summary>
     /// Number of simulated attacks a day while a player is away. The player can only gain by them: <see cref="HomeWin"/> points for
@@ -51,7 +51,8 @@ static class LeagueSeason
     /// <summary>Returns the points that a match brings or costs.</summary>
     /// <param name="own">Points that the player had before the match.</param>
     /// <param name="rival">Points of the opponent.</param>
-    internal static int GetPointChange(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
+    internal static int GetPointChange(int own, int rival, bool isWon) =>
+        isWon ? Math.Clamp(Won + (rival - own) / LeadForExtraPoint, LeastVictoryPoints, MostVictoryPoints) : -Math.Min(own, Lost);
 
     internal static object CreateReply(RequestContext context)
     {
@@ -77,8 +78,9 @@ static class LeagueSeason
         (league.Season, league.Visited) = (season, league.StayIn(season).Visited);
         if (left > 0 && (isNext || !isKnown)) account.Points[LeagueRanking.TableOf(season)] = Math.Max(left, Points(account));
         if (!isNext) return; // After a jump of several weeks the clock may be wrong, so nothing is deleted.
-        foreach (int old in account.Points.Keys.Where(table => IsTable(table) && season + table is > 1 and < Longest).ToList()) account.Points.Remove(old);
-        foreach (int old in league.Stays.Keys.Where(one => season - one is > 1 and < Longest).ToList()) league.Stays.Remove(old);
+        foreach (int old in account.Points.Keys.Where(table => IsTable(table) && season + table is > 1 and < SeasonsToCleanUp).ToList())
+            account.Points.Remove(old);
+        foreach (int old in league.Stays.Keys.Where(one => season - one is > 1 and < SeasonsToCleanUp).ToList()) league.Stays.Remove(old);
 
         int PointsIn(int one) => account.Points.GetValueOrDefault(LeagueRanking.TableOf(one));
     }
@@ -90,7 +92,7 @@ static class LeagueSeason
     static void End(RequestContext context, int season)
     {
         var (account, league) = (context.Account, context.Account.League);
-        int points = account.Points.GetValueOrDefault(LeagueRanking.TableOf(season)), boxes = points >= Rewarded ? points / ABox : 0;
+        int points = account.Points.GetValueOrDefault(LeagueRanking.TableOf(season)), boxes = points >= PointsForReward ? points / ABox : 0;
         league.Last = points == 0 ? null : new(points, boxes, LeagueRanking.RankOf(LeagueRanking.GetRanking(context, season), account.Nickname, points),
             account.LineupOf(LineupKind.League), account.SkinsOf(LineupKind.League));
         var visit = league.StayIn(season);

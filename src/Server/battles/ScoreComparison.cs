@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Compares the score of a battle with the player's best and with the scores of all others.</summary>
 static class ScoreComparison
 {
-    const int Shown = 5;
+    const int ShownScores = 5;
 
     /// <summary>Stores a new best score, and compares the score with all others.</summary>
     /// <param name="others">All entries but the player's own.</param>
@@ -17,7 +17,7 @@ static class ScoreComparison
         return new()
         {
             u_s = points, u_r = 1 + others.Count(ranking => ranking.s > points), u_t_s = best, u_t_r = 1 + others.Count(ranking => ranking.s > best),
-            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(ranking => ranking.s).Take(Shown)],
+            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(ranking => ranking.s).Take(ShownScores)],
         };
     }
 }

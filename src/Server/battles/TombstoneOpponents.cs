@@ -9,7 +9,7 @@ static class TombstoneOpponents
 
     // Number of tombstones, bots from which they are chosen, and the opponents' rank: the lowest, the increase by grade and by level,
     // and the highest.
-    const int Stones = 5, Near = 10, Weakest = 20, ByGrade = 8, ByLevel = 6, Strongest = 99;
+    const int Stones = 5, Candidates = 10, Weakest = 20, ByGrade = 8, ByLevel = 6, Strongest = 99;
 
     /// <summary>ID of the only stage in which Tombstone battles never take place.</summary>
     const int NoRoom = 14;
@@ -18,7 +18,7 @@ static class TombstoneOpponents
     {
         int rank = Math.Min(Strongest, Weakest + ByGrade * grade + ByLevel * level);
         var dice = new Random(BotChat.HashCode(day.DayNumber, grade * Levels + level));
-        Bots.Bot[] near = [.. context.Content.Bots.All.OrderBy(bot => Math.Abs(bot.rank - rank)).ThenBy(bot => bot.id).Take(Near)];
+        Bots.Bot[] near = [.. context.Content.Bots.All.OrderBy(bot => Math.Abs(bot.rank - rank)).ThenBy(bot => bot.id).Take(Candidates)];
         int[] stages = [.. context.Content.Stages.Keys.Where(id => id != NoRoom)];
         dice.Shuffle(near);
         return [.. near.Take(Stones).Select(bot => March(context, bot, rank, stages[dice.Next(stages.Length)]))];

@@ -43,7 +43,7 @@ sealed class Clan : ISharedRecord
     /// <summary>News of the clan, oldest first.</summary>
     public List<ClanNews> News { get; set; } = [];
 
-    public bool HasRoom => Members.Count < ClanLimits.Members;
+    public bool HasRoom => Members.Count < ClanLimits.MostMembers;
 
     public Member Captain => Members.Find(member => member.Grade == Grade.Captain)!;
 
@@ -75,6 +75,6 @@ sealed class Clan : ISharedRecord
     {
         News.Add(new(time, kind, first, second));
         ClanChannel.Tell(context, this, News[^1]);
-        if (News.Count > Server.ClanNews.Most) News.RemoveAt(0);
+        if (News.Count > Server.ClanNews.MostEntries) News.RemoveAt(0);
     }
 }

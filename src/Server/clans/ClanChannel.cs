@@ -7,10 +7,10 @@ namespace Fablemarch.Server;
 static class ClanChannel
 {
     /// <summary>Number of the notification that makes the game load the clan again. It has no text.</summary>
-    const int Changed = 19;
+    const int ClanChanged = 19;
 
     /// <summary>Number of the notification that a member has lost the rank of mate. It contains the member's name.</summary>
-    const int Dismissed = 18;
+    const int ManagerDismissed = 18;
 
     public static object Connect(RequestContext context)
     {
@@ -34,7 +34,7 @@ static class ClanChannel
     /// <summary>Notifies the other members that the clan has changed, except for the player who has changed it.</summary>
     /// <param name="former">Account ID of somebody who has just left the clan and is told, too; 0 for nobody.</param>
     internal static void NotifyChanged(RequestContext context, Clan clan, long former = 0) =>
-        Send(context, context.Account.Nickname, WriteNews(Changed), Listeners(context, clan).Append(former).Except([context.Account.Id]));
+        Send(context, context.Account.Nickname, WriteNews(ClanChanged), Listeners(context, clan).Append(former).Except([context.Account.Id]));
 
     /// <summary>
     /// Tells an applicant that his application has been answered. He isn't connected to the clan's chat yet, so the message comes through the
@@ -45,7 +45,7 @@ static class ClanChannel
             new { clan_name = clan.Name, clan_master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, joined }, applicant);
 
     internal static void Dismiss(RequestContext context, Clan clan, string mate) =>
-        Send(context, context.Account.Nickname, WriteNews(Dismissed, mate), Listeners(context, clan).Except([context.Account.Id]));
+        Send(context, context.Account.Nickname, WriteNews(ManagerDismissed, mate), Listeners(context, clan).Except([context.Account.Id]));
 
     /// <summary>Sends news to the chat of the clan, unless they are older than <see cref="ChatEntry.Lasts"/>.</summary>
     internal static void Tell(RequestContext context, Clan clan, ClanNews news)

@@ -6,10 +6,10 @@ namespace Fablemarch.Server;
 sealed class ClanFriendlyMatches
 {
     /// <summary>Number of simulated matches between bots each day.</summary>
-    const int ADay = 2;
+    const int MatchesADay = 2;
 
     /// <summary>Exponent that turns the strength of two lineups into their chances to win. A higher one favours the stronger lineup.</summary>
-    const double Edge = 3;
+    const double StrengthExponent = 3;
 
     /// <summary>Maximum time that is simulated at once. Older matches would not be displayed.</summary>
     static readonly TimeSpan lasts = TimeSpan.FromDays(8);
@@ -23,7 +23,7 @@ sealed class ClanFriendlyMatches
     public void Add(FriendlyMatchResult match)
     {
         Matches.Add(match);
-        if (Matches.Count > ClanNews.Most) Matches.RemoveAt(0);
+        if (Matches.Count > ClanNews.MostEntries) Matches.RemoveAt(0);
     }
 
     /// <summary>Simulates the bots' matches up to now. Their opponents may be players.</summary>
@@ -34,8 +34,9 @@ sealed class ClanFriendlyMatches
         var zone = context.Time.LocalTimeZone;
         var matches = new List<FriendlyMatchResult>();
         for (var day = DateOnly.FromDateTime(Until).AddDays(-1); day <= DateOnly.FromDateTime(context.Now); day = day.AddDays(1))
-            for (int i = 0; i < ADay; i++)
-                if (SimulateMatch(context, clan, new(BotChat.HashCode(day.DayNumber * ADay + i, (int)clan.Id)), BotChat.StartOfDay(day, zone)) is { } match)
+            for (int i = 0; i < MatchesADay; i++)
+                if (SimulateMatch(context, clan, new(BotChat.HashCode(day.DayNumber * MatchesADay + i, (int)clan.Id)), BotChat.StartOfDay(day, zone))
+                    is { } match)
                     matches.Add(match);
         foreach (var match in matches.OrderBy(one => one.Time)) Add(match);
         Until = context.Now;
@@ -54,7 +55,7 @@ sealed class ClanFriendlyMatches
         var asked = others[dice.Next(others.Count)];
         if (time <= Until || time > context.Now) return null;
         var (account, other) = (context.Content.Bots.Of(asks), Clans.FindAccount(context, asked.Id)!);
-        double mine = Math.Pow(Strength(account), Edge), theirs = Math.Pow(Strength(other), Edge);
+        double mine = Math.Pow(Strength(account), StrengthExponent), theirs = Math.Pow(Strength(other), StrengthExponent);
         return new(time, account.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
     }
 

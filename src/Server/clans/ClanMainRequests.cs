@@ -80,7 +80,7 @@ static class ClanMainRequests
     {
         var clan = Clans.OwnClan(context);
         return new { notice = clan.Notice,
-            list = clan.News.Concat(Deeds(context, clan)).OrderBy(news => news.Time).TakeLast(ClanNews.Most)
+            list = clan.News.Concat(Deeds(context, clan)).OrderBy(news => news.Time).TakeLast(ClanNews.MostEntries)
                 .Select(news => new { kind = (int)news.Kind, v1 = news.First, v2 = news.Second, t = DailyProgress.Text(news.Time) }) };
     }
 
@@ -105,7 +105,7 @@ static class ClanMainRequests
     public static object ClanChangeNotice(RequestContext context)
     {
         var clan = ClanLeaderRequests.GetLedClan(context);
-        clan.Notice = InvisibleCharacters.Remove(context.Text("notice", ClanLimits.Notice));
+        clan.Notice = InvisibleCharacters.Remove(context.Text("notice", ClanLimits.LongestNotice));
         ClanChannel.NotifyChanged(context, clan);
         return new { notice = clan.Notice };
     }

@@ -28,7 +28,7 @@ static class ClanMembershipRequests
         CheckFree(context);
         string name = context.Text("name");
         Clans.CheckName(context, name);
-        context.Account.Pay(gold: ClanLimits.Price);
+        context.Account.Pay(gold: ClanLimits.FoundingPrice);
         var clan = new Clan
         {
             Name = name, Language = context.Account.Language, IsOpen = context.Flag("visible"), Founded = context.Now,
@@ -84,7 +84,7 @@ static class ClanMembershipRequests
     {
         var clan = Clans.OwnClan(context);
         if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
-        clan.Greeting = InvisibleCharacters.Remove(context.Text("msg", ClanLimits.Greeting));
+        clan.Greeting = InvisibleCharacters.Remove(context.Text("msg", ClanLimits.LongestGreeting));
         ClanChannel.NotifyChanged(context, clan);
         return new { msg = clan.Greeting };
     }

@@ -4,7 +4,7 @@ namespace Fablemarch.Server;
 sealed record ClanNews(DateTime Time, ClanNews.ClanNewsKind Kind, string First = "", string Second = "")
 {
     /// <summary>Maximum number of entries that a clan keeps: of news, and of results of friendly matches.</summary>
-    public const int Most = 15;
+    public const int MostEntries = 15;
 
     /// <summary>Kinds of clan news. The game uses the same numbers.</summary>
     public enum ClanNewsKind

@@ -113,7 +113,7 @@ static class Clans
     public static void CheckName(RequestContext context, string name)
     {
         int letters = new StringInfo(name).LengthInTextElements;
-        if (letters is < 2 or > ClanLimits.Name
+        if (letters is < 2 or > ClanLimits.LongestName
             || name.Length > 48
             || !InvisibleCharacters.IsAllVisible(name)
             || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))

@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class ConquestFightMessages
 {
     /// <summary>Maximum difference between the clocks of game and server that is tolerated, in seconds.</summary>
-    const int Leeway = 10;
+    const int ClockTolerance = 10;
 
     /// <summary>Maximum length of the list in which a game reports a boss's remaining health: stage, core and parts.</summary>
     const int MostNumbers = 8;
@@ -30,7 +30,7 @@ static class ConquestFightMessages
         bool isWon = where.IsWon(log);
         if (log.Team != team
             || march.Seconds > ConquestRanks.Length
-            || march.Seconds + log.Seconds > passed + Leeway
+            || march.Seconds + log.Seconds > passed + ClockTolerance
             || isWon && !where.IsFought(context.Content, log))
             throw new RequestRefusedException(ErrorCode.Unclear);
 

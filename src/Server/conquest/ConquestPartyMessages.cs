@@ -12,10 +12,10 @@ static class ConquestPartyMessages
     internal const int ComeHere = 1, Help = 2; // Signals that members of a party can send.
 
     /// <summary>
-    /// Soonest and Latest: shortest and longest search for a party, in seconds. Usually: the estimate that the game shows.
+    /// ShortestSearch and LongestSearch: shortest and longest search for a party, in seconds. ShownSearchEstimate: the estimate that the game shows.
     /// FirstGuest: seconds until the first bot joins a new party.
     /// </summary>
-    const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
+    const int ShortestSearch = 5, LongestSearch = 20, ShownSearchEstimate = 12, FirstGuest = 8;
 
     /// <summary>Seconds until the first bot joins if only friends can join, or if a friend is online whom the leader can invite.</summary>
     const int FirstGuestAmongFriends = 20;
@@ -56,7 +56,9 @@ static class ConquestPartyMessages
         int rank = context.Int("rank");
         if (PartyAutomation.Of(context, context.Account.Id) is { } mine) return JoinReply(context, mine);
         CheckClass(context, rank);
-        return IsFound(context, rank) ? Enter(context, Open(context, rank) ?? CreateBotParty(context, rank)) : context.WithTotals(new { average_time = Usually });
+        return IsFound(context, rank)
+            ? Enter(context, Open(context, rank) ?? CreateBotParty(context, rank))
+            : context.WithTotals(new { average_time = ShownSearchEstimate });
     }
 
     public static object ConquestInviteJoin(RequestContext context)
@@ -235,7 +237,7 @@ static class ConquestPartyMessages
     {
         var (wanted, found, asked) = context.Connection!.Search;
         if (wanted != rank || context.Now - asked > search || asked > context.Now)
-            found = context.Now.AddSeconds(new Random(context.Now.GetHashCode()).Next(Soonest, Latest));
+            found = context.Now.AddSeconds(new Random(context.Now.GetHashCode()).Next(ShortestSearch, LongestSearch));
         context.Connection.Search = (rank, found, context.Now);
         return found <= context.Now;
     }
@@ -263,7 +265,7 @@ static class ConquestPartyMessages
 
     static ConquestParty CreateBotParty(RequestContext context, int rank)
     {
-        var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(Soonest) };
+        var party = new ConquestParty { Rank = rank, NextStep = context.Now.AddSeconds(ShortestSearch) };
         for (int i = 0; i < 2; i++) party.Members.Add(new(PartyAutomation.NextGuest(context, party, new Random(context.Now.GetHashCode() + i))));
         party.Leader = party.Members[0].Id;
         return party;

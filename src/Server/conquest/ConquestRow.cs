@@ -8,12 +8,12 @@ namespace Fablemarch.Server;
 /// <param name="Faces">Unit IDs that the map shows. At a Summon place the first is the monster.</param>
 sealed record ConquestRow(int Kind, int Stage, int[] Faces)
 {
-    const int Bridge = 3, Colossal = 4, Hidden = 6; // Kinds of conquest stages.
+    const int Bridge = 3, Colossal = 4, HiddenStage = 6; // Kinds of conquest stages.
 
     /// <summary>The Defence round whose enemies appear in a Defence place.</summary>
     const int FirstRound = 6;
 
-    public bool IsHidden => Kind == Hidden;
+    public bool IsHidden => Kind == HiddenStage;
 
     /// <summary>Number of victories that complete the place.</summary>
     public int Wins => ConquestRanks.WinsFor(Kind);

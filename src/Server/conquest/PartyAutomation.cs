@@ -15,7 +15,7 @@ static class PartyAutomation
     const int FightEvery = ConquestRanks.Length / ConquestRanks.WinsForFullReward;
 
     /// <summary>Time for which a disconnected member keeps the place before the conquest has begun.</summary>
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
+    static readonly TimeSpan PlaceKeptFor = TimeSpan.FromSeconds(30);
 
     static readonly TimeSpan look = TimeSpan.FromSeconds(1); // Time between two checks of a party.
 
@@ -158,7 +158,8 @@ static class PartyAutomation
         {
             if (member.Id < 0) continue;
             member.Gone = listeners.Contains(member.Id) ? null : member.Gone ?? context.Now;
-            if (context.Accounts.Find(member.Id) != null && (member.Gone == null || (party.Begun == null ? member.Gone + patience : party.End) > context.Now)) continue;
+            var keptUntil = party.Begun == null ? member.Gone + PlaceKeptFor : party.End;
+            if (context.Accounts.Find(member.Id) != null && (member.Gone == null || keptUntil > context.Now)) continue;
             party.Leave(member);
             isChanged = true;
         }

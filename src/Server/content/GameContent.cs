@@ -9,10 +9,10 @@ sealed class GameContent
     const int Hero = 1, Guest = 2, Banner = 4, NoGift = -1;
 
     /// <summary>
-    /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="Thing"/> to <see
+    /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="FirstThing"/> to <see
     /// cref="LastThing"/>, and <see cref="SentTo"/>.
     /// </summary>
-    const int Thing = 5, LastThing = 6, SentTo = 11;
+    const int FirstThing = 5, LastThing = 6, SentTo = 11;
 
     /// <summary>The lowest grade of weapons. Only weapons of this grade can be given as a gift; better ones must be found in battles.</summary>
     const int FirstGrade = 1;
@@ -45,7 +45,7 @@ sealed class GameContent
                     ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"),
                         row.Int("special_drop") > 0)
                     : null);
-        Things = Rows("unit", row => row.Int("kind")).Where(unit => unit.Value is >= Thing and <= LastThing or SentTo).Select(unit => unit.Key).ToHashSet();
+        Things = Rows("unit", row => row.Int("kind")).Where(unit => unit.Value is >= FirstThing and <= LastThing or SentTo).Select(unit => unit.Key).ToHashSet();
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>The bingo event with nine cells. Points are given for the first visit of each day and for each rewarded mission, daily or weekly.</summary>
 sealed class BingoProgress
 {
-    public const int Side = 3, Fields = Side * Side;
+    public const int Side = 3, FieldCount = Side * Side;
     const int Visit = 5; // Patches for the first visit on a day.
 
     public int Patches { get; set; }

@@ -4,12 +4,12 @@ namespace Fablemarch.Server;
 
 /// <summary>
 /// Progress in the event that rewards playing time. The time between two requests counts as playing, because an open game sends one
-/// at least every <see cref="Heartbeat.Interval"/>.
+/// at least every <see cref="Heartbeat.LongestInterval"/>.
 /// </summary>
 sealed class MonitoringRobotProgress
 {
     /// <summary>Tolerance in seconds for late requests.</summary>
-    const double Leeway = 30;
+    const double LateTolerance = 30;
 
     public DateTime Seen { get; set; }
     public double Seconds { get; set; }
@@ -25,7 +25,7 @@ sealed class MonitoringRobotProgress
     public void CountTime(DateTime now, DateTime came)
     {
         var since = new[] { Seen, came, now.Date }.Max();
-        if ((now - since).TotalSeconds is > 0 and <= Heartbeat.Interval + Leeway and var passed) Seconds += passed;
+        if ((now - since).TotalSeconds is > 0 and <= Heartbeat.LongestInterval + LateTolerance and var passed) Seconds += passed;
         Seen = now;
     }
 

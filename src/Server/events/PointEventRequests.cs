@@ -47,14 +47,14 @@ static class PointEventRequests
     public static object EventBingoMain(RequestContext context)
     {
         var bingo = GetRunning(context, EVENT_KIND.BINGO).Bingo;
-        if (bingo.Sewn.Count == BingoProgress.Fields) (bingo.Finished, bingo.Sewn) = (bingo.Finished + 1, []);
+        if (bingo.Sewn.Count == BingoProgress.FieldCount) (bingo.Finished, bingo.Sewn) = (bingo.Finished + 1, []);
         bingo.AddPoints(context.Account.Today);
         int[] complete = [.. bingo.Lines()];
         return new
         {
             point = bingo.Patches,
             use_point = bingo.Used,
-            blank = string.Join(',', Enumerable.Range(0, BingoProgress.Fields).Select(field => bingo.Sewn.Contains(field) ? "Y" : "N")),
+            blank = string.Join(',', Enumerable.Range(0, BingoProgress.FieldCount).Select(field => bingo.Sewn.Contains(field) ? "Y" : "N")),
             blank_reward_kind = string.Join(',', context.Content.Events.bingo_cells.Select(cell => cell[0].GetString())),
             blank_reward_value = string.Join(',', context.Content.Events.bingo_cells.Select(cell => cell[1].GetInt32())),
             line_reward = string.Join(',', Rewards(context, bingo)),
@@ -66,7 +66,7 @@ static class PointEventRequests
     {
         var bingo = GetRunning(context, EVENT_KIND.BINGO).Bingo;
         bingo.AddPoints(context.Account.Today);
-        int[] open = [.. Enumerable.Range(0, BingoProgress.Fields).Except(bingo.Sewn)], before = [.. bingo.Lines()];
+        int[] open = [.. Enumerable.Range(0, BingoProgress.FieldCount).Except(bingo.Sewn)], before = [.. bingo.Lines()];
         if (open.Length == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
         if (bingo.Patches - bingo.Used < EventThresholds.BingoPointsPerCell) throw new RequestRefusedException(ErrorCode.TooFewPoints);
         int field = open[context.Dice.Next(open.Length)];

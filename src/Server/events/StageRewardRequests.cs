@@ -3,7 +3,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for the additional reward of certain stages. Each player gets it once, after completing the stage.</summary>
 static class StageRewardRequests
 {
-    const int Cards = 3;
+    const int CardCount = 3;
 
     public static object StageReward(RequestContext context)
     {
@@ -43,7 +43,7 @@ static class StageRewardRequests
             ("r_spray_id", context.Any("spray", choose.r_spray_id)),
         ];
         dice.Shuffle(others);
-        return [.. (withHero && strangers.Length > 0 ? [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others] : others).Take(Cards)];
+        return [.. (withHero && strangers.Length > 0 ? [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others] : others).Take(CardCount)];
     }
 
     static bool Give(RequestContext context, string kind, int value)

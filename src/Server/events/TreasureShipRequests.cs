@@ -36,7 +36,7 @@ static class TreasureShipRequests
     {
         var (account, ship, sea) = (context.Account, context.Account.TreasureShip, context.Content.Events.ship);
         if (ship.Left.Sum() == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
-        account.Pay(ball: TreasureShipPrices.Pull);
+        account.Pay(ball: TreasureShipPrices.BallsPerDraw);
         int at = Find(ship.Left, context.Dice.Next(ship.Left.Sum()));
         ship.Left[at]--;
         ship.Points++;

@@ -12,14 +12,14 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     /// <summary>
     /// Maximum number of entries in a minute, of all and of a single player. A game reports at most eleven errors in each run.
     /// </summary>
-    internal const int Most = 60, MostOfPlayer = 12;
+    internal const int MostEntriesAMinute = 60, MostOfPlayer = 12;
 
-    const int Longest = 8_000;
+    const int LongestEntry = 8_000;
 
     static readonly TimeSpan minute = TimeSpan.FromMinutes(1);
 
     readonly Lock turn = new();
-    readonly RateLimit all = new(Most, minute);
+    readonly RateLimit all = new(MostEntriesAMinute, minute);
     readonly Dictionary<string, RateLimit> players = [];
     int missing;
 
@@ -53,7 +53,7 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
             }
             if (missing > 0) write($"{missing} entries are missing here, because there were too many in a minute.");
             missing = 0;
-            write(Escaped(text.Length > Longest ? text[..Longest] + "…" : text));
+            write(Escaped(text.Length > LongestEntry ? text[..LongestEntry] + "…" : text));
         }
     }
 

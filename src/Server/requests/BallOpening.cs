@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Draws the contents of all balls (loot boxes) that a request opens, and adds them to the account together.</summary>
 sealed class BallOpening(RequestContext context, Random dice)
 {
-    const int Best = 50; // Highest rank and tech level that balls can give.
+    const int HighestLevel = 50; // Highest rank and tech level that balls can give.
 
     readonly Account account = context.Account;
     readonly GameContent content = context.Content;
@@ -92,7 +92,7 @@ sealed class BallOpening(RequestContext context, Random dice)
         }
         var known = account.Hero(id);
         var (rank, tech) = (known.r, known.t);
-        if (rank >= Best && tech >= Best)
+        if (rank >= HighestLevel && tech >= HighestLevel)
         {
             Add(DropKind.Mod, content.BallDrops.LegendaryMod(dice));
             return;
@@ -119,7 +119,7 @@ sealed class BallOpening(RequestContext context, Random dice)
     void Add(DropKind kind, int id) => things[(kind, id)] = things.GetValueOrDefault((kind, id)) + 1;
 
     /// <summary>Returns the level after a hero was drawn again.</summary>
-    int Grown(int now, int[] by) => Math.Max(now, Math.Min(Best, now + Between(by)));
+    int Grown(int now, int[] by) => Math.Max(now, Math.Min(HighestLevel, now + Between(by)));
 
     int Between(int[] amount) => dice.Next(amount[0], amount[1] + 1);
 

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// </summary>
 static class DazoMissionRequests
 {
-    const int Heroes = 5;
+    const int NeededHeroes = 5;
 
     public static object DazoMissionReward(RequestContext context)
     {
@@ -14,7 +14,7 @@ static class DazoMissionRequests
         int id = context.Int("id"), rank = id - 1;
         if (id != account.MissionsPaid + 1 || id > pay.Length) throw new RequestRefusedException(ErrorCode.Unclear);
         if (account.Heroes.Count(hero =>
-            EquipmentRequests.Mods(hero).Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < Heroes)
+            EquipmentRequests.Mods(hero).Any(mod => context.Content.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < NeededHeroes)
             throw new RequestRefusedException(ErrorCode.Missing);
         account.MissionsPaid = id;
         account.Earn(pay[rank][0], pay[rank][1]);

@@ -30,7 +30,7 @@ static class DefenceRequests
         int points = Points(context.Text("point"));
         bool isHeld = log.EndRecord is ["1", ..], isOver = log.EndRecord is [_, "True"];
         if (log.EndRecord is not ["0" or "1", "True" or "False"]
-            || isHeld && isOver != (round == DefenceRounds.Last)
+            || isHeld && isOver != (round == DefenceRounds.LastRound)
             || !content.WarIsland.FoesOf(round).IsSubsetOf(log.Units))
             throw new RequestRefusedException(ErrorCode.Unclear);
 

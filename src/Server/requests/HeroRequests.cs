@@ -10,20 +10,21 @@ static class HeroRequests
     public static object HeroUpgrade(RequestContext context)
     {
         var (hero, rank, tech) = ReadUpgrade(context);
-        if (rank > UpgradeCosts.Sure || tech > UpgradeCosts.Sure) throw new RequestRefusedException(ErrorCode.HeroFullyGrown);
+        if (rank > UpgradeCosts.LastCertainLevel || tech > UpgradeCosts.LastCertainLevel) throw new RequestRefusedException(ErrorCode.HeroFullyGrown);
         var (gold, chip) = Pay(context, hero, rank, tech);
         (hero.r, hero.t) = (rank, tech);
         return context.WithTotals(new { rank, tech, c_gold = gold, c_chip = chip });
     }
 
     /// <summary>
-    /// Tries to raise a hero's rank or tech by one level. Both must have reached <see cref="UpgradeCosts.Sure"/>; beyond that level
+    /// Tries to raise a hero's rank or tech by one level. Both must have reached <see cref="UpgradeCosts.LastCertainLevel"/>; beyond that level
     /// an upgrade can fail. The price is paid even then.
     /// </summary>
     public static object HeroOverclock(RequestContext context)
     {
         var (hero, rank, tech) = ReadUpgrade(context);
-        if (hero.r < UpgradeCosts.Sure || hero.t < UpgradeCosts.Sure || rank - hero.r + tech - hero.t != 1) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (hero.r < UpgradeCosts.LastCertainLevel || hero.t < UpgradeCosts.LastCertainLevel || rank - hero.r + tech - hero.t != 1)
+            throw new RequestRefusedException(ErrorCode.Unclear);
         var (gold, chip) = Pay(context, hero, rank, tech);
         if (context.Dice.NextDouble() < UpgradeCosts.Chance(rank > hero.r ? rank : tech)) (hero.r, hero.t) = (rank, tech);
         else context.Account.School.OverclockFail++;
@@ -65,7 +66,9 @@ static class HeroRequests
         var hero = context.Account.Hero(context.Int("hero_id"));
         int rank = context.Int("new_rank"), tech = context.Int("new_tech");
         if (rank < hero.r || tech < hero.t) throw new RequestRefusedException(ErrorCode.Unclear);
-        return rank <= UpgradeCosts.Highest && tech <= UpgradeCosts.Highest ? (hero, rank, tech) : throw new RequestRefusedException(ErrorCode.HeroFullyGrown);
+        return rank <= UpgradeCosts.HighestLevel && tech <= UpgradeCosts.HighestLevel
+            ? (hero, rank, tech)
+            : throw new RequestRefusedException(ErrorCode.HeroFullyGrown);
     }
 
     static (int Gold, int Chip) Pay(RequestContext context, HeroInfo hero, int rank, int tech)

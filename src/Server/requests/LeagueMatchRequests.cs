@@ -11,7 +11,7 @@ static class LeagueMatchRequests
     const int ShownRanks = 5;
 
     /// <summary>ID of the ranking table that holds each player's best score in a single League match.</summary>
-    public const int Best = 9998;
+    public const int BestMatchRanking = 9998;
 
     public static object LeagueStart(RequestContext context)
     {
@@ -56,7 +56,7 @@ static class LeagueMatchRequests
         {
             r_gold, r_ball,
             l_rank = LeagueRanking.RankOf(table, account.Nickname, l_wp), l_r_wp = l_wp - before, l_wp, l_try = league.Tries, l_box = league.Boxes,
-            c_s_r = WarIslandRanking.Compare(context, Best, log.Points(0), 0),
+            c_s_r = WarIslandRanking.Compare(context, BestMatchRanking, log.Points(0), 0),
             rank_list = LeaguePageRequests.Of(context, table.Take(ShownRanks)),
         };
     });

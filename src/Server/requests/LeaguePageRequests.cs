@@ -6,14 +6,14 @@ namespace Fablemarch.Server;
 static class LeaguePageRequests
 {
     // Players on the podium and in the ranking, and the price of the analysis of a lineup in gold.
-    const int Best = 3, Rows = 50, Reading = 1000;
+    const int PodiumPlaces = 3, Rows = 50, AnalysisPrice = 1000;
 
     public static object LeagueMain(RequestContext context)
     {
         BattleLifecycle.Leave(context);
         var (account, league) = (context.Account, LeagueSeason.GetProgress(context));
         var table = LeagueRanking.GetRanking(context, league.Season);
-        var best = Of(context, table.Take(Best));
+        var best = Of(context, table.Take(PodiumPlaces));
         int l_wp = LeagueSeason.Points(account);
         return new
         {
@@ -51,8 +51,8 @@ static class LeaguePageRequests
     {
         var hero_info = FindNamed(context).Lineup(LineupKind.League).ToArray();
         if (hero_info.Length != LeagueRanking.LineupSize) throw new RequestRefusedException(ErrorCode.NobodyFound);
-        context.Account.Pay(gold: Reading);
-        return context.WithTotals(new { hero_info, c_gold = Reading });
+        context.Account.Pay(gold: AnalysisPrice);
+        return context.WithTotals(new { hero_info, c_gold = AnalysisPrice });
     }
 
     public static object LeagueBattleLogList(RequestContext context) => new { info = LeagueSeason.GetProgress(context).Matches };

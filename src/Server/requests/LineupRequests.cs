@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests to save and buy lineups: heroes, formation and chain attack for each kind of battle. Slots are numbered from 1.</summary>
 static class LineupRequests
 {
-    const int Members = 5, Chain = 3, Cells = 35;
+    const int LineupSize = 5, ChainAttackSize = 3, CellCount = 35;
 
     /// <summary>The middle cell of the board. No hero can stand there in battles against SuperMonsters, because the SuperMonster does.</summary>
     const int ColossalCell = 17;
@@ -15,10 +15,10 @@ static class LineupRequests
     {
         var (kind, lineup) = Lineup(context);
         int pos = OpenSlot(context, lineup);
-        int[] members = context.Ints("lineup", Members), chain = context.Ints("chain_attack", Chain), cells = context.Ints("formation", Members);
+        int[] members = context.Ints("lineup", LineupSize), chain = context.Ints("chain_attack", ChainAttackSize), cells = context.Ints("formation", LineupSize);
         CheckHeroes(context.Account, members);
         if (members.Any(id => id != 0 && context.Account.Work.exploration_hero.Contains(id))) throw new RequestRefusedException(ErrorCode.HeroAway);
-        if (cells.Distinct().Count() != Members || cells.Any(cell => cell is < 0 or >= Cells || (kind == LineupKind.Summon && cell == ColossalCell)))
+        if (cells.Distinct().Count() != LineupSize || cells.Any(cell => cell is < 0 or >= CellCount || (kind == LineupKind.Summon && cell == ColossalCell)))
             throw new RequestRefusedException(ErrorCode.Unclear);
         chain = Possible(context, members, chain);
         (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
@@ -74,7 +74,7 @@ static class LineupRequests
         for (int kind = 0; kind < kinds.Length; kind++)
         {
             if (wishes?.GetValueOrDefault(kinds[kind]) is not { Length: > 0 } wish) continue;
-            int[] chain = RequestContext.Numbers(wish, Chain);
+            int[] chain = RequestContext.Numbers(wish, ChainAttackSize);
             CheckHeroes(context.Account, chain);
             var lineup = context.Account.Lineups[kind];
             lineup.chain_attack[lineup.pos - 1] = Join(chain);
@@ -110,7 +110,7 @@ static class LineupRequests
         var all = ChainAttackRules.Of(members.Where(id => id != 0).Select(context.Account.Hero)
             .Select(hero => (hero.id, (int)hero.r, context.Content.Heroes[hero.id].Chain)))
             .ToList();
-        return all.Find(chain => chain.SequenceEqual(wish)) ?? all.FirstOrDefault(new int[Chain]);
+        return all.Find(chain => chain.SequenceEqual(wish)) ?? all.FirstOrDefault(new int[ChainAttackSize]);
     }
 
     static (int Kind, LoginLineupInfo Lineup) Lineup(RequestContext context)

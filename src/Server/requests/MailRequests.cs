@@ -7,7 +7,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests to list letters and to take their contents. A letter is kept as long as there is no space for its contents.</summary>
 static class MailRequests
 {
-    const int Page = 20;
+    const int PageSize = 20;
 
     static readonly string[] Ranks = ["normal", "rare", "legendary", "super"];
 
@@ -15,7 +15,7 @@ static class MailRequests
     public static object MessageList(RequestContext context)
     {
         int last = context.Int("num");
-        var page = context.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(Page)
+        var page = context.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(PageSize)
             .Select(letter => AddTexts(context, letter) with { remain_time = Left(context, letter) }).ToArray();
         return page.Length > 0 ? new { message_list = page } : new { };
     }

@@ -55,7 +55,7 @@ static class MixRequests
     }
 
     /// <summary>Reads the IDs of the four things to mix.</summary>
-    static int[] Four(RequestContext context, string field) => context.Ints(field, MixRules.Places);
+    static int[] Four(RequestContext context, string field) => context.Ints(field, MixRules.ThingsPerMix);
 
     /// <summary>Draws the result.</summary>
     static int Draw(RequestContext context, List<int> outcomes) =>

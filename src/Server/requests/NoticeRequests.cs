@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for notices: recently started events that are still running, and the winners of the previous League season.</summary>
 static class NoticeRequests
 {
-    const int Days = 14, KindsADay = 100, Season = 99, Best = 3;
+    const int DaysShown = 14, KindsADay = 100, Season = 99, BestPlayers = 3;
 
     public static object NoticeList(RequestContext context)
     {
@@ -33,14 +33,14 @@ static class NoticeRequests
         yield return new(DateOnly.FromDateTime(LeagueRanking.BeginOf(season)), Season, "NOTICE_SEASON_TITLE",
             () => string.Format(null, Text(context, "NOTICE_SEASON_TEXT"), Winners(context, season - 1)));
         foreach (var run in context.Account.Events.Running)
-            if (run.Begins.AddDays(Days) > context.Account.Today.Date)
+            if (run.Begins.AddDays(DaysShown) > context.Account.Today.Date)
                 yield return new(run.Begins, (int)run.Kind, $"EVENT_TITLE_{(int)run.Kind}",
                     () =>
                         $"{Text(context, $"EVENT_DESC_{(int)run.Kind}")}\n\n{string.Format(null, Text(context, "NOTICE_UNTIL"), $"<time>{DailyProgress.Text(run.Ends.ToDateTime(default))}Z</time>")}");
     }
 
     static string Winners(RequestContext context, int season) =>
-        string.Join('\n', LeagueRanking.GetRanking(context, season).Take(Best).Select((place, i) => $"{i + 1}. {place.Nickname} ({place.Points})"));
+        string.Join('\n', LeagueRanking.GetRanking(context, season).Take(BestPlayers).Select((place, i) => $"{i + 1}. {place.Nickname} ({place.Points})"));
 
     static string Text(RequestContext context, string key) => context.Content.Text(key, context.Account.Language);
 

@@ -4,7 +4,7 @@ namespace Fablemarch.Server;
 static class PopularLineupRequests
 {
     /// <summary>Number of modes for which <see cref="BotBattleStatistics"/> has values, in the order of the lineup kinds from 1.</summary>
-    const int Modes = 5;
+    const int ModeCount = 5;
 
     public static object AnalyticsPopularHeroLineUp(RequestContext context)
     {
@@ -13,12 +13,12 @@ static class PopularLineupRequests
         var his = fives.FindAll(lineup => lineup.Heroes.Contains(hero));
         if (his.Count == 0) return new { line_up = "", recommend_kind = 0, use_rank = 0, win_rate = 0 };
 
-        int mode = wished is >= 1 and <= Modes ? wished - 1 : 0;
+        int mode = wished is >= 1 and <= ModeCount ? wished - 1 : 0;
         var best = his.MaxBy(lineup => Rate(lineup.Marched[mode]));
         return new
         {
             line_up = string.Join(',', best.Heroes),
-            recommend_kind = 1 + Enumerable.Range(0, Modes)
+            recommend_kind = 1 + Enumerable.Range(0, ModeCount)
             .MaxBy(i => Rate(his.Aggregate(default(BotBattleStatistics.BattleCounts), (sum, lineup) => sum + lineup.Marched[i]))),
             use_rank = 1 + context.Content.Heroes.Keys.Count(other => fives.Count(lineup => lineup.Heroes.Contains(other)) > his.Count),
             win_rate = (int)Math.Round(100 * Rate(best.Marched[mode])),
@@ -36,7 +36,7 @@ static class PopularLineupRequests
                   group one by one.March.Heroes into lineup
                   where lineup.Sum(one => one.Tally.Battles) >= LineupStatistics.Fewest && lineup.Key.Count(sign => sign == ',') == Account.Slots - 1
                   select (RequestContext.Numbers(lineup.Key, Account.Slots),
-                      Enumerable.Range(0, Modes)
+                      Enumerable.Range(0, ModeCount)
                           .Select(mode => lineup.Where(one => (int)one.March.Mode == mode)
                           .Aggregate(default(BotBattleStatistics.BattleCounts), (sum, one) => sum + one.Tally))
                           .ToArray());

@@ -4,17 +4,17 @@ namespace Fablemarch.Server;
 static class QuestionRequests
 {
     // The lengths are doubled because one visible character may take two UTF-16 code units.
-    const int Page = 10, Kept = 100, LongestSubject = 60 * 2, LongestText = 1000 * 2, LongestFact = 100;
+    const int PageSize = 10, MostQuestions = 100, LongestSubject = 60 * 2, LongestText = 1000 * 2, LongestFact = 100;
 
     public static object CustomerList(RequestContext context)
     {
         var all = context.Account.Questions;
         return new
         {
-            list = all.AsEnumerable().Reverse().Skip((Math.Max(1, context.Int("page")) - 1) * Page).Take(Page)
+            list = all.AsEnumerable().Reverse().Skip((Math.Max(1, context.Int("page")) - 1) * PageSize).Take(PageSize)
                 .Select(question => new { question.seq, question.subject, wr_time = DailyProgress.Text(question.Asked),
                 action_kind = question.StateAt(context.Now) }),
-            max_page = Math.Max(1, (all.Count + Page - 1) / Page),
+            max_page = Math.Max(1, (all.Count + PageSize - 1) / PageSize),
         };
     }
 
@@ -42,7 +42,7 @@ static class QuestionRequests
             throw new RequestRefusedException(ErrorCode.Unclear);
         asked.Add(new(asked is [.., var last] ? last.seq + 1 : 1, subject, contents, kind, context.Text("model", LongestFact),
             context.Text("os_info", LongestFact), context.Text("run_time", LongestFact), context.Now));
-        if (asked.Count > Kept) asked.RemoveAt(0);
+        if (asked.Count > MostQuestions) asked.RemoveAt(0);
         return new { };
     }
 }

@@ -21,8 +21,8 @@ static class RelayStationRequests
             account.Pay(ballSuper: 1);
             bool isFirst = account.School.BallSuperOpen++ == 0; // The first super ball always contains a new hero, as the tutorial promises.
             // The count stays at its maximum until the next ball, so that the game can show it.
-            account.GuaranteedHeroCount = account.GuaranteedHeroCount % GuaranteedHeroDraw.DrawsPerHero + 1;
-            balls.OpenBallSuper(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsPerHero);
+            account.GuaranteedHeroCount = account.GuaranteedHeroCount % GuaranteedHeroDraw.DrawsForHero + 1;
+            balls.OpenBallSuper(holdsNewcomer: isFirst || account.GuaranteedHeroCount == GuaranteedHeroDraw.DrawsForHero);
         }
         else
         {

@@ -9,7 +9,7 @@ namespace Fablemarch.Server;
 static class TombstoneRequests
 {
     /// <summary>Chance that decrypting reveals a better mod, see <see cref="GameContent.Annotated"/>.</summary>
-    const double Annotated = 0.1;
+    const double BetterModChance = 0.1;
 
     public static object TombstoneUserList(RequestContext context)
     {
@@ -87,7 +87,7 @@ static class TombstoneRequests
     }
 
     static int Read(RequestContext context, int mod) =>
-        context.Content.Annotated.TryGetValue(mod, out int better) && context.Dice.NextDouble() < Annotated ? better : mod;
+        context.Content.Annotated.TryGetValue(mod, out int better) && context.Dice.NextDouble() < BetterModChance ? better : mod;
 
     sealed record StartParameters(string target_nickname, int stageLevel, int stageId, int level, HeroInfo[]? line_up_info);
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for weekly and monthly rankings and their rewards.</summary>
 static class WeeklyRewardRequests
 {
-    const int Rows = 50;
+    const int ShownRanks = 50;
 
     /// <summary>Returns whether rewards are waiting, and the winner of each ranking in the previous week.</summary>
     public static object WeeklyRewardTopUser(RequestContext context)
@@ -65,7 +65,7 @@ static class WeeklyRewardRequests
         int my_score = context.Account.Points.GetValueOrDefault(period.TableOf(kind));
         return new
         {
-            list = table.Take(Rows).Select((place, i) => new RewardRankUser { rank = i + 1, nickname = place.Nickname, score = place.Points }),
+            list = table.Take(ShownRanks).Select((place, i) => new RewardRankUser { rank = i + 1, nickname = place.Nickname, score = place.Points }),
             my_rank = my_score > 0 ? LeagueRanking.RankOf(table, context.Account.Nickname, my_score) : 0, my_score,
         };
     }

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for rankings of heroes and lineups by votes, use, victories or damage.</summary>
 static class AnalyticsRankRequests
 {
-    const int Votes = 0, Use = 1, Win = 2, Dealt = 3, Taken = 4; // Orders of the table, as in the request.
+    const int OrderByVotes = 0, Use = 1, Win = 2, Dealt = 3, Taken = 4; // Orders of the table, as in the request.
 
     public static object AnalyticsHeroRankList(RequestContext context)
     {
@@ -49,7 +49,7 @@ static class AnalyticsRankRequests
     };
 
     static int Sort(RequestContext context, int last) =>
-        context.Int("sort") is var sort && sort >= Votes && sort <= last ? sort : throw new RequestRefusedException(ErrorCode.Unclear);
+        context.Int("sort") is var sort && sort >= OrderByVotes && sort <= last ? sort : throw new RequestRefusedException(ErrorCode.Unclear);
 
     static int Measure(LineupStatistics.Row row, int sort) => sort switch { Use => row.Use, Win => row.Win, _ => row.Votes };
 }

@@ -6,10 +6,10 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
 {
-    const int ADay = 1440, Stride = 97; // Minutes in a day, and minutes between two reviews.
+    const int MinutesADay = 1440, Stride = 97; // Minutes in a day, and minutes between two reviews.
 
     static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc); // Reviews by bots are older than this day.
-    static readonly TimeSpan round = TimeSpan.FromDays(90), voting = TimeSpan.FromDays(14);
+    static readonly TimeSpan ReviewCycle = TimeSpan.FromDays(90), VotingTime = TimeSpan.FromDays(14);
 
     readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(review => StoredReview.KeyOf(review.lineup ?? [review.hero]));
 
@@ -22,9 +22,9 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     /// <summary>Returns a review as it is at the moment.</summary>
     StoredReview Now(ReviewRow one, DateTime now)
     {
-        long since = (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * Stride % ADay)).Ticks % round.Ticks;
-        var age = new TimeSpan(since < 0 ? since + round.Ticks : since);
-        double told = Math.Min(1, age / voting);
+        long since = (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * Stride % MinutesADay)).Ticks % ReviewCycle.Ticks;
+        var age = new TimeSpan(since < 0 ? since + ReviewCycle.Ticks : since);
+        double told = Math.Min(1, age / VotingTime);
         var bot = content.Bots.All.First(somebody => somebody.id == one.person);
         var review = new StoredReview(one.id, -one.person, now - age, one.text,
             [.. (one.lineup == null ? [one.hero] : bot.lineup).Select(hero => content.Bots.Hero(bot, hero))], Up: (int)(one.good * told),

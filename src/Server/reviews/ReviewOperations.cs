@@ -8,7 +8,7 @@ static class ReviewOperations
     const int APage = 10, Pages = 100_000, Against = 2; // Reviews on a page, the highest page number, and the vote against a review.
 
     /// <summary>Minimum time between two reviews by the same player. Heroes and lineups are counted separately.</summary>
-    static readonly TimeSpan pause = TimeSpan.FromDays(1);
+    static readonly TimeSpan ReviewInterval = TimeSpan.FromDays(1);
 
     /// <summary>Order in which reviews are listed.</summary>
     public enum ReviewOrder { Best, Newest, Worst }
@@ -36,11 +36,11 @@ static class ReviewOperations
     public static object Write(RequestContext context, StoredReview review, ref DateTime last)
     {
         string text = string.Concat(InvisibleCharacters.Remove(context.Text("msg")).Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
-        if (text.Length is < ReviewLimits.Shortest or > ReviewLimits.Longest) throw new RequestRefusedException(ErrorCode.Unclear);
+        if (text.Length is < ReviewLimits.Shortest or > ReviewLimits.LongestReview) throw new RequestRefusedException(ErrorCode.Unclear);
         bool isInvited = !review.IsLineup && context.Account.Events.Runs(EVENT_KIND.STRATEGY);
         if (!isInvited && review.Heroes.Any(hero => hero.r < ReviewLimits.Grown || hero.t < ReviewLimits.Grown))
             throw new RequestRefusedException(ErrorCode.Locked);
-        if (context.Now < last + pause) throw new RequestRefusedException(ErrorCode.WrittenToday, new { wrtime = DailyProgress.Seconds(last) });
+        if (context.Now < last + ReviewInterval) throw new RequestRefusedException(ErrorCode.WrittenToday, new { wrtime = DailyProgress.Seconds(last) });
         last = context.Now;
         return new { seq = context.Accounts.Reviews.Write(review with { Text = text,
             Heroes = [.. review.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };
@@ -80,8 +80,9 @@ static class ReviewOperations
     public static int Votes(RequestContext context, string about) => Read(context, about).Sum(one => one.Votes.Up);
 
     static StoredReview Find(RequestContext context) =>
-        context.Int("seq") is var seq && seq > ReviewStore.Before ? context.Accounts.Reviews.Find(seq) ?? throw new RequestRefusedException(ErrorCode.NotThere)
-        : context.Content.BotReviews.Find(seq, context.Now) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        context.Int("seq") is var seq && seq > ReviewStore.LastBotReview
+            ? context.Accounts.Reviews.Find(seq) ?? throw new RequestRefusedException(ErrorCode.NotThere)
+            : context.Content.BotReviews.Find(seq, context.Now) ?? throw new RequestRefusedException(ErrorCode.NotThere);
 
     static List<(StoredReview Note, ReviewStore.Votes Votes)> Read(RequestContext context, string about) =>
         [.. context.Accounts.Reviews.About(about).Concat(context.Content.BotReviews.About(about, context.Now))

@@ -9,7 +9,7 @@ namespace Fablemarch.Server;
 sealed class ReviewStore(SqliteConnection file, Action changed)
 {
     /// <summary>Highest number for a bot's review. Players' reviews have higher ones.</summary>
-    public const int Before = 10_000;
+    public const int LastBotReview = 10_000;
 
     /// <summary>Votes on a review. Own is the reader's vote: 0 for none, 1 in favour, 2 against.</summary>
     public readonly record struct Votes(int Up, int Down, int Own);

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>A review about a hero or a lineup.</summary>
-/// <param name="Seq">Number of the review. Reviews of players have numbers above <see cref="ReviewStore.Before"/>.</param>
+/// <param name="Seq">Number of the review. Reviews of players have numbers above <see cref="ReviewStore.LastBotReview"/>.</param>
 /// <param name="Writer">Account ID of the writer; below 0 for a bot.</param>
 /// <param name="Time">When it was published, in UTC.</param>
 /// <param name="Heroes">The hero or the lineup of five, as strong as they were when the review was written.</param>

@@ -8,7 +8,7 @@ static class WeeklyRewardRankings
     const int Thousand = 1000;
 
     /// <summary>How many weeks or months back the server looks for old points to delete.</summary>
-    const int Longest = 60;
+    const int PeriodsToCleanUp = 60;
 
     /// <summary>The player's state, with the rewards of weeks and months that have ended since the last request.</summary>
     public static WeeklyRewardProgress Of(RequestContext context)
@@ -43,7 +43,7 @@ static class WeeklyRewardRankings
 
     static void RemoveOldPoints(Account account, RankingPeriod now)
     {
-        for (int ago = 2; ago < Longest; ago++)
+        for (int ago = 2; ago < PeriodsToCleanUp; ago++)
         {
             var past = now with { Number = now.Number - ago };
             foreach (int table in account.Points.Keys.Where(past.Has).ToList()) account.Points.Remove(table);

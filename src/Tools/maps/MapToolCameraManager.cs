@@ -8,7 +8,7 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class MapToolCameraManager : Screen
 {
-    const string Movable = "strawdouble"; // Figure that the user can move.
+    const string MovableFigure = "strawdouble"; // Figure that the user can move.
 
     /// <summary>
     /// Fixed reference figures: on the corner cells of the field, before its middle, and where a boss waits. Positions are shares of
@@ -154,7 +154,7 @@ public sealed class MapToolCameraManager : Screen
     SceneObject Unit(int figure)
     {
         if (units[figure] is { Destroyed: false } there) return there;
-        var made = units[figure] = Stand(Movable, 180);
+        var made = units[figure] = Stand(MovableFigure, 180);
         made.Transform.LocalPosition = new(12 + (figure + 1) / 2 * 2 * (figure % 2 == 0 ? 1 : -1), 0, 7.5f);
         return made;
     }

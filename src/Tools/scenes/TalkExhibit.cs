@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 public sealed class TalkExhibit : Exhibit
 {
     /// <summary>Seconds for typing and reading one line of a dialogue.</summary>
-    const float Line = 5;
+    const float LineSeconds = 5;
 
     public override string About => "the texts of the first lessons, then the spotlight on a place of the battlefield";
 
@@ -23,7 +23,7 @@ public sealed class TalkExhibit : Exhibit
         {
             box.StartTalk(step.character_left, step.character_right, (int)step.character_left_alpha, (int)step.character_right_alpha,
                 step.character_left_name, step.character_right_name, step.description_type, step.description);
-            yield return Wait.Seconds(Line);
+            yield return Wait.Seconds(LineSeconds);
         }
         box.clear();
         box.OpenAlphaPanel();

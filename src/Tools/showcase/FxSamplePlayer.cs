@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>Repeats the sample of a timed effect, each time on a new figure or card.</summary>
 sealed class FxSamplePlayer : Component
 {
-    const float Pause = 0.6f;
+    const float StepPause = 0.6f;
 
     SceneObject? set;
 
@@ -23,7 +23,7 @@ sealed class FxSamplePlayer : Component
             camera.FieldOfView = view;
             set = new SceneObject("Set", step.OnCard ? Object : null);
             step.Begin(step.OnCard ? Card(set) : Figure(set));
-            yield return Wait.Seconds(step.Length + Pause);
+            yield return Wait.Seconds(step.Length + StepPause);
         }
     }
 

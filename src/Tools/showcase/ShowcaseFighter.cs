@@ -6,7 +6,7 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class ShowcaseFighter : Component
 {
-    const float Reach = 2.1f, Recharge = 7;
+    const float AttackDistance = 2.1f, RechargeSeconds = 7;
 
     const int SparksOfAKind = 3; // A skill strikes several times, and each blow needs its own.
 
@@ -69,7 +69,7 @@ public sealed class ShowcaseFighter : Component
 
     protected override void OnFrame()
     {
-        for (int i = 0; i < Charge.Length; i++) Charge[i] = MathF.Min(1, Charge[i] + Clock.Delta / (Recharge + 3 * i));
+        for (int i = 0; i < Charge.Length; i++) Charge[i] = MathF.Min(1, Charge[i] + Clock.Delta / (RechargeSeconds + 3 * i));
         flash = MathF.Max(0, flash - Clock.Delta * 5);
         Figure.Material = Figure.Material with { Flash = Color.White.Fade(flash) };
     }
@@ -88,7 +88,7 @@ public sealed class ShowcaseFighter : Component
         {
             foe = Nearest();
             if (foe == null) yield return Wait.For(playing.With("cheer"));
-            else if (Vector3.Distance(Transform.Position, foe.Transform.Position) > Reach)
+            else if (Vector3.Distance(Transform.Position, foe.Transform.Position) > AttackDistance)
             {
                 Clips.CrossFade("move", 0.12f);
                 Agent.GoTo(foe.Transform.Position);

@@ -57,7 +57,7 @@ sealed class BattleObserver : Component
     protected override void OnCreate()
     {
         Command.Sent += ending.OnCommand;
-        Every(IdleUnitObserver.Pause, () =>
+        Every(IdleUnitObserver.CheckInterval, () =>
         {
             idle.Update();
             boxes.Update();

@@ -4,7 +4,7 @@ namespace Fablemarch.Tools;
 sealed class ChainAttackObserver
 {
     /// <summary>Seconds on the battle's clock after which the chain attack has had all its effects.</summary>
-    const float Settling = 1;
+    const float EffectSeconds = 1;
 
     float offered, longest, now;
     StageUnitStatus? victim;
@@ -30,7 +30,7 @@ sealed class ChainAttackObserver
             longest = MathF.Max(longest, now);
         }
         else now = 0;
-        if (told == null || isSettled || BattleContext.Clock.GetTime() < told.At + Settling && !BattleContext.IsOver) return;
+        if (told == null || isSettled || BattleContext.Clock.GetTime() < told.At + EffectSeconds && !BattleContext.IsOver) return;
         isSettled = true;
         told = told with { After = victim == null || victim.isDie() ? 0 : SimulatedPlayer.LifeOf(victim), TeamAfter = Team() };
     }

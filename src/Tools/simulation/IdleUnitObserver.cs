@@ -4,12 +4,12 @@ namespace Fablemarch.Tools;
 sealed class IdleUnitObserver
 {
     /// <summary>Seconds between two checks.</summary>
-    public const float Pause = 0.2f;
+    public const float CheckInterval = 0.2f;
 
     /// <summary>Greatest distance that a unit may have to walk to a target that it can strike.</summary>
     const float LongestWay = 60;
 
-    const float Longest = 8, Step = 0.3f;
+    const float LongestIdleTime = 8, SmallestMovement = 0.3f;
 
     readonly Dictionary<SceneObject, (Vector3 Place, float Time, float Way)> still = new(32);
     readonly List<SceneObject> units = new(32), enemies = new(32);
@@ -34,10 +34,10 @@ sealed class IdleUnitObserver
         // The unit attacks, can't move, isn't in a fight, or waits in an ambush.
         if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
         else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0);
-        else if (since.Time < Longest && since.Way < LongestWay)
-            still[unit] = Vector3.Distance(since.Place, place) is > Step and var way
+        else if (since.Time < LongestIdleTime && since.Way < LongestWay)
+            still[unit] = Vector3.Distance(since.Place, place) is > SmallestMovement and var way
                 ? (place, 0, since.Way + way)
-                : (since.Place, since.Time + Pause, since.Way);
+                : (since.Place, since.Time + CheckInterval, since.Way);
         else
         {
             found.Add(

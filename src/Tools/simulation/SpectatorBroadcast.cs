@@ -13,7 +13,7 @@ sealed class SpectatorBroadcast : Component
 {
     public const char UntilMark = '>', PartEnd = ';';
 
-    const double Pause = 0.5;
+    const double SendInterval = 0.5;
 
     static readonly TimeSpan sendDelay = TimeSpan.FromMilliseconds(100);
 
@@ -40,7 +40,7 @@ sealed class SpectatorBroadcast : Component
         }
         bool isOver = BattleContext.IsOver && CommandManager.Instance.commandMode != CommandManager.Mode.HOST; // Until then something may still happen.
         if (Clock.RealNow < next && !isOver) return;
-        next = Clock.RealNow + Pause;
+        next = Clock.RealNow + SendInterval;
         Send(isOver ? int.MaxValue : CommandManager.Instance.getNowFrameCount());
         if (isOver) Start(EndBroadcast());
     }

@@ -8,12 +8,12 @@ namespace Fablemarch.Tools;
 sealed class SpectatorPlayback : Component
 {
     /// <summary>
-    /// Behind: delay behind the host, in hundredths of a second. Near: remaining recorded time at which the clock stops to wait for
+    /// Delay: delay behind the host, in hundredths of a second. WaitBelow: remaining recorded time at which the clock stops to wait for
     /// new data.
     /// </summary>
-    const int Behind = 200, Near = 20;
+    const int Delay = 200, WaitBelow = 20;
 
-    static readonly TimeSpan breath = TimeSpan.FromMilliseconds(20);
+    static readonly TimeSpan NetworkPause = TimeSpan.FromMilliseconds(20);
 
     int until, known;
     bool waits;
@@ -39,7 +39,7 @@ sealed class SpectatorPlayback : Component
 
     protected override void OnFrame()
     {
-        if (begin != null && until >= Behind)
+        if (begin != null && until >= Delay)
         {
             var start = begin;
             begin = null;
@@ -47,7 +47,7 @@ sealed class SpectatorPlayback : Component
         }
         if (begin != null) GiveTime();
         if (!BattleContext.IsOpen || !BattleContext.Clock.IsBattleStart() || BattleContext.IsOver) return;
-        bool mustWait = until - CommandManager.Instance.getNowFrameCount() < (waits ? Behind : Near);
+        bool mustWait = until - CommandManager.Instance.getNowFrameCount() < (waits ? Delay : WaitBelow);
         if (mustWait != waits) BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, waits = mustWait);
         if (waits) GiveTime();
     }
@@ -56,7 +56,7 @@ sealed class SpectatorPlayback : Component
     /// Pauses the simulation briefly, so that the host can send data. Otherwise a run that is faster than real time would end too
     /// early.
     /// </summary>
-    void GiveTime() => Loop.TrackTask(Task.Delay(breath));
+    void GiveTime() => Loop.TrackTask(Task.Delay(NetworkPause));
 
     void RequestBattle(NormalConnect? _) => BattleLog.Follow(host, known);
 

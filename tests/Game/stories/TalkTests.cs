@@ -16,10 +16,10 @@ public sealed class TalkTests : StoryBed
     [TestCase("marigold", 0, "saffron", 1, "Marigold", "")]
     [TestCase("marigold", 1, "saffron", 0, "", "Saffron")]
     [TestCase("marigold", 0, "saffron", 0, "Marigold", "")]
-    [TestCase(TalkEvent.Nobody, 0, "saffron", 0, "", "Saffron")]
+    [TestCase(TalkEvent.NoSpeaker, 0, "saffron", 0, "", "Saffron")]
     [TestCase(TalkEvent.Player, 0, "saffron", 1, "Marigold", "")]
-    [TestCase("marigold", 1, TalkEvent.Unseen, 0, "", "Saffron")]
-    [TestCase(TalkEvent.Nobody, 0, TalkEvent.Nobody, 0, "", "")]
+    [TestCase("marigold", 1, TalkEvent.SpeakerWithoutPicture, 0, "", "Saffron")]
+    [TestCase(TalkEvent.NoSpeaker, 0, TalkEvent.NoSpeaker, 0, "", "")]
     public void Only_the_speaker_is_named_and_bright(string left, int isLeftSilent, string right, int isRightSilent, string nameOnTheLeft,
         string nameOnTheRight)
     {
@@ -51,7 +51,7 @@ public sealed class TalkTests : StoryBed
         List<bool> stays = [];
         foreach (string name in (string[])["Marigold", "Marigold", "Saffron"])
         {
-            Box.StartTalk(name.ToLowerInvariant(), TalkEvent.Nobody, 0, 0, name, "", TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
+            Box.StartTalk(name.ToLowerInvariant(), TalkEvent.NoSpeaker, 0, 0, name, "", TalkStyle.DESCRIPTION_TYPE.GENERAL, "Yes.");
             stays.Add(picture.Active && Box.leftNameTxt!.Text == name);
             Seconds(1);
             Assert.That((picture.Active, Box.leftNameTxt!.Text), Is.EqualTo((true, name)));
@@ -81,7 +81,7 @@ public sealed class TalkTests : StoryBed
         List<bool> typed = [];
         for (int i = 0; i < 2; i++)
         {
-            Box.StartTalk("marigold", TalkEvent.Nobody, 0, 0, "Marigold", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('x', 200));
+            Box.StartTalk("marigold", TalkEvent.NoSpeaker, 0, 0, "Marigold", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('x', 200));
             Seconds(1.5f);
             typed.Add(Box.textTyper!.isTyping);
             Box.textTyper!.SetFullText();
@@ -93,7 +93,7 @@ public sealed class TalkTests : StoryBed
     [TestCase(TalkEvent.Player, "#ff8800", "<color=#ff8800>Tess</color>")]
     [TestCase(TalkEvent.Player, "#ff8", "Tess")]
     [TestCase(TalkEvent.Player, "Marigold", "Tess")]
-    [TestCase(TalkEvent.Unseen, "Marigold", "Marigold")]
+    [TestCase(TalkEvent.SpeakerWithoutPicture, "Marigold", "Marigold")]
     public void Player_who_speaks_is_called_by_his_own_name_in_the_colour_of_the_row(string speaker, string name, string shown)
     {
         UserData.Instance.Nickname = "Tess";
@@ -116,7 +116,7 @@ public sealed class TalkTests : StoryBed
         Open(Scene(Moment.END, Direction.NO));
         Box.SetKind(kind);
         Box.playBack = false;
-        Box.StartTalk(TalkEvent.Nobody, TalkEvent.Nobody, 0, 0, "", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('a', 98));
+        Box.StartTalk(TalkEvent.NoSpeaker, TalkEvent.NoSpeaker, 0, 0, "", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('a', 98));
         Assert.That(RunWhile(() => Box.textTyper!.isTyping || Box.ChatTxt!.Text.Length == 0, 20), Is.EqualTo(seconds).Within(0.2f));
     }
 

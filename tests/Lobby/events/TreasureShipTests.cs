@@ -12,7 +12,7 @@ public sealed class TreasureShipTests : LongTermBed
     {
         await StartServer(AccountBed.Accounts);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
-        Change(account => account.Ball = TreasureShipPrices.Pull * Pieces);
+        Change(account => account.Ball = TreasureShipPrices.BallsPerDraw * Pieces);
         DiscardDataAndSignIn();
         EventExhibit.OpenPopups();
         JoeTreasureShip.Open(null);
@@ -40,7 +40,7 @@ public sealed class TreasureShipTests : LongTermBed
             Pull();
             Until(PopupReward.IsOn, "a reward");
             PopupReward.ClosePopup();
-            if (left > 1) Assert.That((Left(), UserData.Instance.Ball), Is.EqualTo((left - 1, TreasureShipPrices.Pull * (Pieces - all + left - 1))));
+            if (left > 1) Assert.That((Left(), UserData.Instance.Ball), Is.EqualTo((left - 1, TreasureShipPrices.BallsPerDraw * (Pieces - all + left - 1))));
         }
         Until(() => Left() > 0, "the next ship");
         var known = Change(_ => { });

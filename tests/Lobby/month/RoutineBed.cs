@@ -127,7 +127,7 @@ public abstract class RoutineBed : MonthBed
         Press("ButtonLineup1");
         bool isAtTop = Five.All(IsAtHighestLevel);
         UpgradeHeroes(Five, withCraft: true);
-        if (Five.Any(hero => hero.Rank < UpgradeCosts.Sure)) return;
+        if (Five.Any(hero => hero.Rank < UpgradeCosts.LastCertainLevel)) return;
         Press("HeroList/Change");
         UpgradeHeroes(HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Except(Five).OrderByDescending(hero => hero.Rank).Take(MEMBEM_MAX), isAtTop);
     }
@@ -152,7 +152,7 @@ public abstract class RoutineBed : MonthBed
         }
     }
 
-    static bool IsAtHighestLevel(HeroData hero) => Math.Min(hero.Rank, hero.Tech) >= UpgradeCosts.Sure;
+    static bool IsAtHighestLevel(HeroData hero) => Math.Min(hero.Rank, hero.Tech) >= UpgradeCosts.LastCertainLevel;
 
     /// <summary>Plans one upgrade if there is enough for it, and more as long as they cost no more than the hero's share.</summary>
     void PlanUpgrade(string what, string price, int purse, int left)

@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 sealed class BuffEffects
 {
     const string None = "0";
-    const float Glimpse = 1; // Seconds for effects without a length.
+    const float DefaultSeconds = 1; // Seconds for effects without a length.
 
     readonly StageBuffHandler holder;
     readonly List<Effect> parts = new(4);
@@ -65,7 +65,7 @@ sealed class BuffEffects
         foreach (var part in parts)
         {
             part.Repeats = true;
-            length = MathF.Max(length, part.Length > 0 ? part.Length : Glimpse);
+            length = MathF.Max(length, part.Length > 0 ? part.Length : DefaultSeconds);
         }
         if (!isLasting) holder.Start(RemoveLater(name, length));
     }

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Controls the movement of a unit: its path-finding agent, its obstacle for others, and its walk into a new section.</summary>
 sealed class UnitMovement(StageAIHandler mind)
 {
-    const float Easing = 2 / 3f, Rush = 1.8f;
+    const float EaseSpeed = 2 / 3f, RushFactor = 1.8f;
 
     bool isMarching, isSlowing;
     float pace;
@@ -19,7 +19,7 @@ sealed class UnitMovement(StageAIHandler mind)
         get
         {
             float speed = mind.battleData.GetMovingSpeed();
-            return mind.extensionAI.isFirstAttack && mind.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_RUSH) ? speed * Rush : isSlowing ? pace : speed;
+            return mind.extensionAI.isFirstAttack && mind.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_RUSH) ? speed * RushFactor : isSlowing ? pace : speed;
         }
     }
 
@@ -147,7 +147,7 @@ sealed class UnitMovement(StageAIHandler mind)
 
         void Ease()
         {
-            t += mind.Clock.Delta * Easing;
+            t += mind.Clock.Delta * EaseSpeed;
             pace = Eased(speed, t);
         }
     }

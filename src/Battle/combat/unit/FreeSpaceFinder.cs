@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Finds free positions around a unit, for its own jumps and for units that it summons.</summary>
 sealed class FreeSpaceFinder(StageAnimationHandler unit)
 {
-    const int Turns = 9; // Directions tried on each ring. For a jump: in each quarter of a ring.
+    const int Directions = 9; // Directions tried on each ring. For a jump: in each quarter of a ring.
     const int SummonRings = 4;
 
     SceneObject Self => unit.Object;
@@ -21,7 +21,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         for (int ring = (int)distance; ring >= 1; ring--)
         {
             turns.Clear();
-            for (int part = 1; part <= Turns; part++)
+            for (int part = 1; part <= Directions; part++)
                 for (int quarter = 0; quarter < 4; quarter++) turns.Add(90f / part + 90 * quarter);
             while (turns.Count > 0)
             {
@@ -67,7 +67,7 @@ sealed class FreeSpaceFinder(StageAnimationHandler unit)
         for (int ring = 1; ring <= SummonRings; ring++)
         {
             turns.Clear();
-            for (int part = 1; part <= Turns; part++) turns.Add(90 / part); // Whole degrees.
+            for (int part = 1; part <= Directions; part++) turns.Add(90 / part); // Whole degrees.
             while (turns.Count > 0)
             {
                 var place = centre + Turned(Take(turns, Mathfx.Range(0, turns.Count - 1))) * ring;

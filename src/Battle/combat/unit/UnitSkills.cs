@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Manages the attacks and skills of a unit: which are ready, how they start, and the state of the current one.</summary>
 sealed class UnitSkills
 {
-    const string Nobody = "0"; // Id for no target. The first unit placed has this id too; FindTarget tells them apart.
+    const string NoTarget = "0"; // Id for no target. The first unit placed has this id too; FindTarget tells them apart.
     const int BeforeEscape = 3; // Shots after which the unit may run away from enemies.
 
     readonly StageAnimationHandler unit;
@@ -92,7 +92,7 @@ sealed class UnitSkills
     public float PlayNormal(int slot, SceneObject? target)
     {
         float pace = Pace;
-        Command.send(unit.Object, (Command.Type)slot, new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, Nobody), CommandDice.Percent()));
+        Command.send(unit.Object, (Command.Type)slot, new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, NoTarget), CommandDice.Percent()));
         return (unit.Clips.NormalOf(slot)?.Length ?? 0) / pace;
     }
 
@@ -152,7 +152,7 @@ sealed class UnitSkills
     }
 
     public void Send(Command.Type type, SceneObject? target) =>
-        Command.send(unit.Object, type, new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, Nobody)));
+        Command.send(unit.Object, type, new SkillCommand(unit.Transform.Position, CommandName.IdOf(target, NoTarget)));
 
     public void StartState(ActorState state, CommandParameters parameters, bool isAttack)
     {
@@ -220,7 +220,7 @@ sealed class UnitSkills
     public SceneObject? FindTarget(string id, HeroSkill.TARGET aim = HeroSkill.TARGET.ENEMY)
     {
         var target = CommandManager.Instance.getTarget(id);
-        bool isMeant = id != Nobody || aim == HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE || BattleContext.Targets.isEnemy(unit.Object, target);
+        bool isMeant = id != NoTarget || aim == HeroSkill.TARGET.TEAM_LOW_HP_ENEMY_ONE || BattleContext.Targets.isEnemy(unit.Object, target);
         return isMeant ? target : null;
     }
 

@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public sealed class PickupSign : Component
 {
     /// <summary>Distance from the top of the object to the middle of the icon. Leaves room for the object's health bar.</summary>
-    const float Clearance = 44;
+    const float IconHeight = 44;
 
     InteractionHandler thing = null!;
     SceneObject? icon;
@@ -21,7 +21,7 @@ public sealed class PickupSign : Component
     {
         if (icon == null) return;
         icon.Active = BattleContext.Controller is { Destroyed: false, isOver: false } && !thing.IsDie() && InteractionManager.IsHere(thing);
-        if (icon.Active) icon.Transform.Position = new(BattleContext.Camera.OverHead(Object) + new Vector2(0, Clearance), 0);
+        if (icon.Active) icon.Transform.Position = new(BattleContext.Camera.OverHead(Object) + new Vector2(0, IconHeight), 0);
     }
 
     protected override void OnHide()

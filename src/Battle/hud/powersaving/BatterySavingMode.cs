@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Dark screen of the power-saving mode: the time, the results of the battles, and a slider with a lamp that ends the mode.</summary>
 public sealed class BatterySavingMode : Component
 {
-    const float MAX_VALUE = 360, HALF_VALUE = 180, FadeTime = 0.5f, Faint = 0.6f;
+    const float MAX_VALUE = 360, HALF_VALUE = 180, FadeTime = 0.5f, OutcomeOpacity = 0.6f;
 
     /// <summary>Speed at which the released slider returns to its start, in slider units per second.</summary>
     const float Spring = 1200;
@@ -114,7 +114,7 @@ public sealed class BatterySavingMode : Component
         var outcome = row.Part<Label>("Result");
         bool isRound = result.kind == GameMaster.SceneType.WARISLAND_DEFENCE;
         outcome.Text = Lang.MSG(result.isWin ? isRound ? "" : "WIN" : isRound ? "END" : "DEFEAT");
-        outcome.Color = (result.isWin ? palette["amberL"] : palette["redL"]).Fade(Faint);
+        outcome.Color = (result.isWin ? palette["amberL"] : palette["redL"]).Fade(OutcomeOpacity);
         rewards.Clear();
         Add("GOLD", result.gold);
         Add("CHIP", result.chip);

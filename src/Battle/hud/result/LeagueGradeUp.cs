@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Shows that the player has reached a new league grade, after the rewards were shown.</summary>
 sealed class LeagueGradeUp(ResultUIManager screen)
 {
-    const float GradeTime = 3.8f;
+    const float GradeSeconds = 3.8f;
 
     public bool IsPlaying { get; private set; }
 
@@ -26,7 +26,7 @@ sealed class LeagueGradeUp(ResultUIManager screen)
             (before != null, before == null ? null : Letter(before), Letter(now));
         screen.GradePanel.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.league_rank_up);
-        yield return Wait.Seconds(GradeTime);
+        yield return Wait.Seconds(GradeSeconds);
         screen.GradePanel.Active = false;
     }
 

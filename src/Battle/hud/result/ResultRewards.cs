@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Widget that shows the rewards of a battle one after the other.</summary>
 public sealed class ResultRewards : Widget
 {
-    const float Before = 0.35f, Between = 0.2f; // Seconds before the first row, and between two rows.
+    const float FirstRowDelay = 0.35f, RowInterval = 0.2f; // Seconds before the first row, and between two rows.
 
     bool isHurried;
 
@@ -108,11 +108,11 @@ public sealed class ResultRewards : Widget
     IEnumerator<Wait> Appear(ResultRow[] rows)
     {
         (IsPlaying, isHurried) = (true, false);
-        yield return Wait.Seconds(Before);
+        yield return Wait.Seconds(FirstRowDelay);
         foreach (var row in rows)
         {
             row.Object.Active = true;
-            if (!isHurried) yield return Wait.Seconds(Between);
+            if (!isHurried) yield return Wait.Seconds(RowInterval);
             row.ShowGlow();
         }
         IsPlaying = false;

@@ -10,12 +10,12 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 {
     public const int MostActionPoints = ConquestRanks.MaxActionPoints;
 
-    const float Step = 0.5f, FirstFury = 0.2f;
+    const float TimeStep = 0.5f, FirstFury = 0.2f;
 
     /// <summary>Seconds for which a signal to the party, such as a call for help, is shown on the map.</summary>
-    const float Calling = 30;
+    const float SignalSeconds = 30;
 
-    const int Blessing = 7116, Famous = 9410, MoreFamous = 9400, HisPlace = 17, Errands = 6, Percent = 100;
+    const int Blessing = 7116, Famous = 9410, MoreFamous = 9400, FamousPlace = 17, Errands = 6, Percent = 100;
 
     /// <summary>Results of battles that the server hasn't confirmed yet. They are sent again after a reconnect.</summary>
     readonly Queue<(int Place, string Log)> unsentFights = new();
@@ -77,7 +77,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         SelectStageId = 0;
         StageData = [.. Enumerable.Range(0, ConquestScript.CONQUEST_STAGE_MAX()).Select(i => new Stage
         {
-            id = i + 1, mission = Math.Clamp(i, 1, Errands), buff = Blessing, named_id = i + 1 == HisPlace ? MoreFamous : Famous,
+            id = i + 1, mission = Math.Clamp(i, 1, Errands), buff = Blessing, named_id = i + 1 == FamousPlace ? MoreFamous : Famous,
         })];
         (IsOnConquest, end) = (true, Clock.Utc.AddSeconds(left));
         (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, ConquestRanks.StartActionPoints);
@@ -126,7 +126,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     protected override void OnFrame()
     {
         if (LimitTime <= 0) return;
-        float left = Math.Max(0, MathF.Ceiling((float)(end - Clock.Utc).TotalSeconds / Step) * Step);
+        float left = Math.Max(0, MathF.Ceiling((float)(end - Clock.Utc).TotalSeconds / TimeStep) * TimeStep);
         if (left < LimitTime) LimitTime = left;
     }
 
@@ -161,7 +161,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     static IEnumerator<Wait> Fade(Stage place)
     {
-        yield return Wait.RealSeconds(Calling);
+        yield return Wait.RealSeconds(SignalSeconds);
         place.signal = SignalKind.None;
         OnChangeStage(place.id);
     }
@@ -190,7 +190,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// <summary>State of one place (battle location) on the conquest map.</summary>
     public sealed class Stage
     {
-        const int Whole = 100, Parts = 1 + SummonScript.PARTS_MAX;
+        const int FullStrength = 100, Parts = 1 + SummonScript.PARTS_MAX;
 
         /// <summary>Health of the super monster's core and parts. Empty while the monster is undamaged.</summary>
         int[] body = [];
@@ -214,10 +214,10 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         public bool IsOneFoe => Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
 
         /// <summary>Value of <see cref="progress"/> at which the place is complete.</summary>
-        public int Steps => IsOneFoe ? Whole : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
+        public int Steps => IsOneFoe ? FullStrength : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
 
         /// <summary>Remaining health of the place's boss, in percent.</summary>
-        public int Health => Whole - progress;
+        public int Health => FullStrength - progress;
 
         public bool IsComplete => progress >= Steps;
 
@@ -242,8 +242,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             else if (IsOneFoe && left is [var master, ..])
             {
                 if (Kind == ConquestScript.StageKind.NAMED) body = [.. left.Select(one => one.Now)];
-                int health = (int)Math.Ceiling((Kind == ConquestScript.StageKind.NAMED ? Whole : Health) * (double)master.Now / master.Whole);
-                progress = Math.Max(progress, Whole - Math.Max(1, health));
+                int health = (int)Math.Ceiling((Kind == ConquestScript.StageKind.NAMED ? FullStrength : Health) * (double)master.Now / master.Whole);
+                progress = Math.Max(progress, FullStrength - Math.Max(1, health));
             }
         }
 

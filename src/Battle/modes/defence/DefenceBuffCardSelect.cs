@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Screen between two rounds of a defence on which the player chooses a buff card: four to buy, and one that buys nothing.</summary>
 public sealed class DefenceBuffCardSelect : Screen
 {
-    const float Fading = 1, Leaving = 1.5f, Patience = 2; // In seconds.
+    const float FadeSeconds = 1, LeaveSeconds = 1.5f, CardSeconds = 2; // In seconds.
 
     Coroutine? coSelectRandomCard;
 
@@ -95,7 +95,7 @@ public sealed class DefenceBuffCardSelect : Screen
         if (!isShow) return;
         foreach (var card in BuffList) card.buttonEnabled(false);
         Object.Get<TweenPlayer>()?.Play("BuffCardSelectExit");
-        After(Leaving, deactive);
+        After(LeaveSeconds, deactive);
     }
 
     public void deactive()
@@ -149,13 +149,13 @@ public sealed class DefenceBuffCardSelect : Screen
     IEnumerator<Wait> Reveal()
     {
         SetBuffUI();
-        yield return Wait.Over(Fading, share => Loading.Alpha = 1 - share, isReal: true);
+        yield return Wait.Over(FadeSeconds, share => Loading.Alpha = 1 - share, isReal: true);
         Loading.Object.Active = false;
     }
 
     IEnumerator<Wait> SelectRandomCard()
     {
-        yield return Wait.Seconds(Patience);
+        yield return Wait.Seconds(CardSeconds);
         coSelectRandomCard = null;
         int[] open = [.. Enumerable.Range(0, BuffList.Length).Where(i => BuffList[i].Object.Active && IsAffordable(BuffList[i]))];
         SelectCard(open.Length == 0 ? DefenceManager.BUFF_NONE_INDEX : open[Loop.VisualDice.Below(open.Length)]);

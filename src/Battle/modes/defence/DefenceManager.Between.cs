@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 // Between two rounds: the heroes return to their places, the player selects a card, and the next monsters are placed.
 public sealed partial class DefenceManager
 {
-    const float Breath = 0.5f, LongestTalk = 3, Speed = 10, SupplyEvery = 5;
+    const float RoundPause = 0.5f, LongestTalk = 3, RunSpeed = 10, SupplyEvery = 5;
 
     int createWave;
     Coroutine? coRoundStart;
@@ -53,12 +53,12 @@ public sealed partial class DefenceManager
                 hero.Get<StageAIHandler>()!.Movement.Stop();
                 ways.Add((hero, hero.Transform.Position, places[i]));
             }
-        float longest = ways.Count == 0 ? 0 : ways.Max(way => Vector3.Distance(way.From, way.To)) / Speed;
+        float longest = ways.Count == 0 ? 0 : ways.Max(way => Vector3.Distance(way.From, way.To)) / RunSpeed;
         for (float t = 0; t < longest;)
         {
             yield return Wait.Frame;
             t += Clock.Delta;
-            foreach (var (hero, from, to) in ways) if (hero != null) Walk(hero, from, to, t * Speed);
+            foreach (var (hero, from, to) in ways) if (hero != null) Walk(hero, from, to, t * RunSpeed);
         }
         foreach (var (hero, _, to) in ways)
         {
@@ -78,7 +78,7 @@ public sealed partial class DefenceManager
             }
             var acts = hero.Get<StageAnimationHandler>()!;
             hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
-            acts.playDoMove(acts.getMovingSpeed(Speed));
+            acts.playDoMove(acts.getMovingSpeed(RunSpeed));
             hero.Transform.Position = Vector3.Lerp(from, to, gone / length);
         }
 
@@ -108,7 +108,7 @@ public sealed partial class DefenceManager
 
     IEnumerator<Wait> roundStart()
     {
-        yield return Wait.Seconds(Breath);
+        yield return Wait.Seconds(RoundPause);
         for (float waited = 0; waited < LongestTalk && Story.IsEventPlaying(); waited += Clock.Delta) yield return Wait.Frame;
         cards.Earn();
         createWave = wave + 1;

@@ -217,7 +217,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         void GiveUp()
         {
             IsReporting = false;
-            if (!isOver) Command.send(Object, Command.Type.commandPlayHeroScene, [DefencePlayController.Stopped]);
+            if (!isOver) Command.send(Object, Command.Type.commandPlayHeroScene, [DefencePlayController.StoppedByPlayer]);
         }
     }
 }

@@ -11,11 +11,11 @@ public partial class DefencePlayController : WarIslandPlayController
     public const float RoundTime = 300;
 
     /// <summary>Result code for a defence that the player has ended. The round that was running then doesn't count.</summary>
-    public const int Stopped = 2;
+    public const int StoppedByPlayer = 2;
 
     protected const int Lost = 0, Won = 1;
 
-    const int LastNarrow = 50; // Last round with the smaller radius.
+    const int LastRoundOnSmallField = 50; // Last round with the smaller radius.
 
     protected static DefenceManager Manager => DefenceManager.Instance;
 
@@ -32,7 +32,7 @@ public partial class DefencePlayController : WarIslandPlayController
 
     protected virtual int Waves => Stage.WC;
 
-    protected override float Radius => Manager.round <= LastNarrow ? 14 : 15;
+    protected override float Radius => Manager.round <= LastRoundOnSmallField ? 14 : 15;
 
     public override void StartBattleScene()
     {
@@ -95,7 +95,7 @@ public partial class DefencePlayController : WarIslandPlayController
         {
             Command.send(Object, Command.Type.commandDefenceRound, [Manager.round]);
             Story.Done();
-            Command.send(Object, Command.Type.commandPlayHeroScene, [Stopped]);
+            Command.send(Object, Command.Type.commandPlayHeroScene, [StoppedByPlayer]);
         }
         else if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat())
         {

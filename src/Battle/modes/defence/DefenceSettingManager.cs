@@ -6,10 +6,10 @@ public class DefenceSettingManager : ISettingManager
     const float CellSize = 2, Forward = 0.25f;
 
     /// <summary>Last round that takes place on the smaller of the two battlefields.</summary>
-    const int LastNarrow = 50;
+    const int LastRoundOnSmallField = 50;
 
     /// <summary>Distance between two monsters that come through the same gate.</summary>
-    const float Beside = 1.2f;
+    const float MonsterDistance = 1.2f;
 
     static DefenceManager Manager => DefenceManager.Instance;
 
@@ -56,7 +56,7 @@ public class DefenceSettingManager : ISettingManager
     static Vector3 GateOf(MapJsonManager.RespawnLocationData gate, int again)
     {
         var at = GetPotalPosition(gate.PX, 0, gate.PZ);
-        return at + Vector3.Normalize(new(-at.Z, 0, at.X)) * (again * Beside);
+        return at + Vector3.Normalize(new(-at.Z, 0, at.X)) * (again * MonsterDistance);
     }
 
     /// <summary>
@@ -65,7 +65,7 @@ public class DefenceSettingManager : ISettingManager
     /// </summary>
     public static Vector3 GetPotalPosition(float x, float y, float z)
     {
-        if (Manager.round <= LastNarrow) return new(x, y, z);
+        if (Manager.round <= LastRoundOnSmallField) return new(x, y, z);
         if ((x, z) is (0.5f, -12.5f)) return new(12.5f, y, -0.5f);
         return new(Out(x), y, Out(z));
 

@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 public class LeaguePlayController : DuelPlayController
 {
     // Half the size of the arena, the margin without units, and the radius of the space that a unit needs.
-    const float Width = 12, Depth = 14.4f, Edge = 0.5f, Girth = 0.5f;
+    const float Width = 12, Depth = 14.4f, ArenaMargin = 0.5f, Girth = 0.5f;
     const int Attempts = 30; // Number of random places that are tried.
 
     /// <summary>Whether the opening camera movement starts at the camera's current position.</summary>
@@ -32,7 +32,8 @@ public class LeaguePlayController : DuelPlayController
     {
         for (int attempt = 0; isIn && !isCenter && attempt < Attempts; attempt++)
         {
-            var place = mapCenter + new Vector3(CommandDice.Between(Edge - Width, Width - Edge), 0, CommandDice.Between(Edge - Depth, Depth - Edge));
+            float x = CommandDice.Between(ArenaMargin - Width, Width - ArenaMargin), z = CommandDice.Between(ArenaMargin - Depth, Depth - ArenaMargin);
+            var place = mapCenter + new Vector3(x, 0, z);
             if (IsEmptyPosition(place, Girth)) return place;
         }
         return mapCenter;

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Controls a battle against a super monster in a round arena. The battle is won when the monster's core is destroyed.</summary>
 public class WarIslandPlayController : StagePlayController
 {
-    const float Edge = 0.5f, Girth = 0.5f; // Margin of the arena without units, and radius of the space that a unit needs.
+    const float ArenaMargin = 0.5f, Girth = 0.5f; // Margin of the arena without units, and radius of the space that a unit needs.
     const int Attempts = 30; // Number of random places that are tried.
 
     /// <summary>Seconds between the heroes' entrance and the end of the monster's entrance.</summary>
@@ -14,7 +14,7 @@ public class WarIslandPlayController : StagePlayController
     /// <summary>Radius of the arena.</summary>
     protected virtual float Radius => 20;
 
-    float Reach => mapRadius - Edge;
+    float Reach => mapRadius - ArenaMargin;
 
     public override void init()
     {

@@ -35,11 +35,11 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     public const float BelowBanner = 0.42f;
 
     /// <summary>Usable share of the screen's half width.</summary>
-    const float Aside = 0.9f;
+    const float UsableHalfWidth = 0.9f;
 
     readonly Quaternion back = Quaternion.Inverse(rotation);
-    readonly Vector2 lowSlope = new Vector2(Aside * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
-    readonly Vector2 highSlope = new Vector2(Aside * shape, above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
+    readonly Vector2 lowSlope = new Vector2(UsableHalfWidth * shape, below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
+    readonly Vector2 highSlope = new Vector2(UsableHalfWidth * shape, above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
 
     // Limits for the position of the camera to the right and up, if its depth were 0.
     Vector2 most = new(float.MaxValue), least = new(float.MinValue);

@@ -5,8 +5,8 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of rain in front of a camera, with occasional lightning.</summary>
 public sealed class RainFilter : Effect
 {
-    const int Most = 400; // Drops in the strongest rain.
-    const float Nearest = 5, Deep = 9, Pace = 5;
+    const int MostDrops = 400; // Drops in the strongest rain.
+    const float Nearest = 5, Deep = 9, FallSpeed = 5;
 
     public RainFilter() => Length = 0;
 
@@ -28,10 +28,10 @@ public sealed class RainFilter : Effect
         float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360);
         var (eye, ahead, right, up) = (Transform.Position, Transform.Forward, Transform.Right, Transform.Up);
         var fall = Vector3.Normalize(right * Lean - up);
-        for (int i = 0; i < Most * Intensity; i++)
+        for (int i = 0; i < MostDrops * Intensity; i++)
         {
             float far = Nearest + Deep * Noise(i, 1), high = half * far * 1.3f, wide = high * 2;
-            float s = (Age * Pace * (0.8f + 0.4f * Noise(i, 2)) + Noise(i, 3)) % 1;
+            float s = (Age * FallSpeed * (0.8f + 0.4f * Noise(i, 2)) + Noise(i, 3)) % 1;
             var at = eye + ahead * far + right * (wide * (Noise(i, 4) * 2 - 1)) + up * high + fall * (s * high * 2);
             quads.Line(EffectSprite.Full, at, at + fall * (0.26f * DropSize), 0.012f * DropSize, Quads.Rgba(1, 1, 1, 0), Quads.Rgba(0.88f, 0.95f, 1, Fade));
         }

@@ -5,8 +5,8 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of passing lines while the camera moves to the right. PERF: replaces motion blur, which would be much slower.</summary>
 public sealed class SpeedLines : Effect
 {
-    const int Count = 30;
-    const float Nearest = 7, Deep = 6, Pace = 1.6f, AppearsIn = 0.25f;
+    const int LineCount = 30;
+    const float Nearest = 7, Deep = 6, LineSpeed = 1.6f, AppearsIn = 0.25f;
 
     public SpeedLines() => Length = 0;
 
@@ -14,10 +14,10 @@ public sealed class SpeedLines : Effect
     {
         float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360), clear = MathF.Min(1, Age / AppearsIn);
         var (eye, ahead, right, up) = (Transform.Position, Transform.Forward, Transform.Right, Transform.Up);
-        for (int i = 0; i < Count; i++)
+        for (int i = 0; i < LineCount; i++)
         {
             float far = Nearest + Deep * Noise(i, 1), high = half * far, wide = high * 2.4f;
-            float along = (Age * Pace * (0.7f + 0.6f * Noise(i, 2)) + Noise(i, 3)) % 1, level = Noise(i, 4) * 2 - 1;
+            float along = (Age * LineSpeed * (0.7f + 0.6f * Noise(i, 2)) + Noise(i, 3)) % 1, level = Noise(i, 4) * 2 - 1;
             var from = eye + ahead * far + up * (level * high) + right * (wide * (1 - 2 * along));
             float seen = clear * MathF.Abs(level) * 0.55f; // There are none in the middle, where the heroes are.
             quads.Line(EffectSprite.Full, from, from + right * (wide * (0.15f + 0.25f * Noise(i, 5))), high * 0.0035f, Quads.Rgba(1, 1, 1, seen),

@@ -46,9 +46,9 @@ public sealed partial class ChainAttackFilm
         {
             var shot = GetShot(part);
             if (part.Figure.Object.Get<ClipPlayer>()!.Play(shot.Clip) is { } clip)
-                (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, shot.BlowIn(clip.Clip) - Together), 1);
+                (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, shot.BlowIn(clip.Clip) - BeforeBlowSeconds), 1);
         }
-        yield return Wait.RealSeconds(Together);
+        yield return Wait.RealSeconds(BeforeBlowSeconds);
         if (foe == null) yield break;
         var (body, at, stands) = (BodyOf(foe), foe.Transform.Position, foe.Transform.Rotation);
         Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);

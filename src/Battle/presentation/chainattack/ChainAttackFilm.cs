@@ -9,12 +9,12 @@ public sealed partial class ChainAttackFilm : Component
     const float PageTime = 3.5f;
 
     /// <summary>Length of the film in seconds with three heroes.</summary>
-    const float Whole = 14.4f;
+    const float FilmSeconds = 14.4f;
 
     /// <summary>Seconds from the fall of the target to the end of the film.</summary>
     internal const float LastFall = 2.4f;
 
-    const float Frame = 1 / 30f, GlintTime = 0.3f, Together = 0.3f, Portrait = 162;
+    const float Frame = 1 / 30f, GlintTime = 0.3f, BeforeBlowSeconds = 0.3f, PortraitAngle = 162;
 
     const float Neck = 1.27f, Crown = 2.2f; // Heights of neck and hat of a unit of normal size.
 
@@ -65,7 +65,7 @@ public sealed partial class ChainAttackFilm : Component
     public ChainAttackCaptions? Screen { get; set; }
 
     /// <summary>Length of the film in seconds.</summary>
-    public static float LengthFor(int heroes) => Whole - (3 - heroes) * PageTime;
+    public static float LengthFor(int heroes) => FilmSeconds - (3 - heroes) * PageTime;
 
     /// <summary>Creates a hero's page of the film.</summary>
     /// <param name="figure">Figure of the hero, or of its double.</param>
@@ -137,7 +137,7 @@ public sealed partial class ChainAttackFilm : Component
         var shot = GetShot(part);
         Screen!.HidePlate();
         var unit = part.Figure.Transform;
-        (unit.Position, unit.Euler) = (default, new(0, Portrait, 0));
+        (unit.Position, unit.Euler) = (default, new(0, PortraitAngle, 0));
         Open(PageOf(part), shot.Camera, StatureOf(part.Figure));
         Start(Strike(part, shot));
     }

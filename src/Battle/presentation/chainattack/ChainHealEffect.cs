@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Repeats the visible effect of healing by a chain attack after its film, because the film hides the battle.</summary>
 public sealed class ChainHealEffect : Component
 {
-    const float WorthTelling = 0.05f;
+    const float LeastShownShare = 0.05f;
 
     readonly List<int> lives = new(LineupManager.MEMBEM_MAX);
     bool wasTold;
@@ -29,7 +29,7 @@ public sealed class ChainHealEffect : Component
         {
             if (BattleContext.Heroes.heroStatus[i] is not { Destroyed: false } hero || hero.isDie()) continue;
             int mended = hero.GetCurrentHP() - lives[i];
-            if (mended < hero.GetBaseHP() * WorthTelling) continue;
+            if (mended < hero.GetBaseHP() * LeastShownShare) continue;
             hero.Object.Get<StageAnimationHandler>()!.CombatText.ShowHealing(mended);
             StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_ending_mends"), hero.Object);
         }

@@ -8,7 +8,7 @@ namespace Fablemarch.Battle;
 public sealed class PageTurnEffect : Effect
 {
     const int Steps = 22, Rows = 15;
-    const float Near = 0.62f, Wide = 2.25f; // Distance from the camera, and width divided by height of the widest possible window.
+    const float CameraDistance = 0.62f, WidestShape = 2.25f; // Distance from the camera, and width divided by height of the widest possible window.
 
     public PageTurnEffect() => Length = 0.46f;
 
@@ -22,7 +22,7 @@ public sealed class PageTurnEffect : Effect
     /// <summary>Position of the page's free edge. Texts of the old page stay visible on its left.</summary>
     public Vector3 Edge => On(0, 0);
 
-    float High => Near * MathF.Tan((Object.GetAbove<Camera>()?.FieldOfView ?? 40) * MathF.PI / 360) * 1.04f;
+    float High => CameraDistance * MathF.Tan((Object.GetAbove<Camera>()?.FieldOfView ?? 40) * MathF.PI / 360) * 1.04f;
 
     // Positions of both edges in halves of the picture.
     float Free => float.Lerp(1.25f, -1.5f, Ease(Progress / 0.62f));
@@ -31,7 +31,7 @@ public sealed class PageTurnEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        float free = Free, spine = Spine, high = High, wide = high * Wide;
+        float free = Free, spine = Spine, high = High, wide = high * WidestShape;
         if (spine - free < 0.001f) return;
         var (right, up, ahead, eye) = (Transform.Right, Transform.Up, Transform.Forward, Transform.Position);
 
@@ -61,7 +61,7 @@ public sealed class PageTurnEffect : Effect
 
         void Shade(float from, float to, float dark)
         {
-            Vector3 At(float x, float y) => eye + ahead * Near + right * (x * wide) + up * (y * high);
+            Vector3 At(float x, float y) => eye + ahead * CameraDistance + right * (x * wide) + up * (y * high);
             quads.Quad(EffectSprite.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f), Quads.Rgba(0.13f, 0.07f, 0.12f, dark),
                 Quads.Rgba(0.13f, 0.07f, 0.12f, 0));
         }
@@ -71,7 +71,8 @@ public sealed class PageTurnEffect : Effect
     Vector3 On(float share, float y)
     {
         float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // The page bulges towards the camera.
-        return Transform.Position + Transform.Forward * (Near * (1 - 0.2f * curl)) + Transform.Right * (float.Lerp(free, Spine, share) * high * Wide)
+        return Transform.Position + Transform.Forward * (CameraDistance * (1 - 0.2f * curl))
+            + Transform.Right * (float.Lerp(free, Spine, share) * high * WidestShape)
             + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));
     }
 

@@ -8,10 +8,10 @@ public sealed class CutEffect : Effect
     const int Pieces = 12;
 
     /// <summary>
-    /// Begins: angle in radians at which the arc of the cut starts. Arc: its length in radians. Aside: distance of its circle's
+    /// ArcStart: angle in radians at which the arc of the cut starts. Arc: its length in radians. CentreOffset: distance of its circle's
     /// centre from the effect, as a share of the size.
     /// </summary>
-    const float Begins = 2.3f, Arc = -2.5f, Aside = 0.75f;
+    const float ArcStart = 2.3f, Arc = -2.5f, CentreOffset = 0.75f;
 
     public Color Color { get; set; } = new(255, 153, 51);
 
@@ -50,9 +50,9 @@ public sealed class CutEffect : Effect
 
         (Vector3, Vector3) Edge(int i)
         {
-            float share = i / (float)Pieces, a = Begins + lean + Arc * float.Lerp(tail, head, share), half = wide / 2 * MathF.Sin(share * MathF.PI);
+            float share = i / (float)Pieces, a = ArcStart + lean + Arc * float.Lerp(tail, head, share), half = wide / 2 * MathF.Sin(share * MathF.PI);
             var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
-            var middle = at - new Vector3(Aside * MathF.Cos(Begins + lean + Arc / 2), Aside * MathF.Sin(Begins + lean + Arc / 2), 0) * size;
+            var middle = at - new Vector3(CentreOffset * MathF.Cos(ArcStart + lean + Arc / 2), CentreOffset * MathF.Sin(ArcStart + lean + Arc / 2), 0) * size;
             return (middle + way * (size * (1 - half)), middle + way * (size * (1 + half)));
         }
     }

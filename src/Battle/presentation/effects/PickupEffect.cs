@@ -5,8 +5,8 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a <see cref="Pickup"/>'s content that flies to a unit with a trail of light and opens above the unit.</summary>
 public sealed class PickupEffect : Effect
 {
-    // Arrives is the share of the effect's time after which the thing reaches the chest.
-    const float Arrives = 0.5f, Highest = 1.6f, Size = 0.34f, Ahead = 2;
+    // ArrivalShare is the share of the effect's time after which the thing reaches the chest.
+    const float ArrivalShare = 0.5f, Highest = 1.6f, Size = 0.34f, Ahead = 2;
     const int Trail = 9;
 
     public PickupEffect() => Length = 1;
@@ -24,7 +24,7 @@ public sealed class PickupEffect : Effect
         var chest = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
         var (from, color) = (Transform.Position, Color.ToVector());
         var to = chest != null ? chest.Position : from + Transform.Forward * Ahead;
-        float flown = Progress / Arrives;
+        float flown = Progress / ArrivalShare;
         for (int i = Trail - 1; i > 0 && flown - i * 0.045f is var s and < 1; i--)
             if (s > 0) quads.Billboard(EffectSprite.Dot, On(s), Size * 0.55f * (1 - i / (float)Trail), 0, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), 0.8f));
         if (flown < 1)
@@ -32,7 +32,7 @@ public sealed class PickupEffect : Effect
             Show(On(flown), Size, 0.5f * MathF.Sin(flown * 9));
             return;
         }
-        float open = (Progress - Arrives) / (1 - Arrives), fade = Fade(open, 0.4f), wide = Size * (1.2f + 3.2f * EaseOut(open * 1.6f));
+        float open = (Progress - ArrivalShare) / (1 - ArrivalShare), fade = Fade(open, 0.4f), wide = Size * (1.2f + 3.2f * EaseOut(open * 1.6f));
         quads.Billboard(EffectSprite.Ring, to - new Vector3(0, 0, 0.5f), wide, 0, Quads.Rgba(color, fade));
         for (int i = 0; i < 6; i++)
         {

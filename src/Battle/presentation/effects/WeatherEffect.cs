@@ -8,7 +8,7 @@ namespace Fablemarch.Battle;
 public sealed class WeatherEffect : Effect
 {
     /// <summary>Distance from the edges of the area within which particles grow to full size, as a share of the area.</summary>
-    const float Edge = 0.08f;
+    const float EdgeShare = 0.08f;
 
     public WeatherEffect() => Length = 0;
 
@@ -54,5 +54,5 @@ public sealed class WeatherEffect : Effect
     }
 
     /// <summary>Opacity, which is lower at both ends.</summary>
-    static float AtEdge(float share) => MathF.Min(1, MathF.Min(share, 1 - share) / Edge);
+    static float AtEdge(float share) => MathF.Min(1, MathF.Min(share, 1 - share) / EdgeShare);
 }

@@ -12,25 +12,25 @@ public sealed class BattleLabelLayout : Component
     /// </summary>
     const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
-    const float Gap = 3;
+    const float LabelGap = 3;
 
     /// <summary>Smallest distance between two numbers, so that they don't look like one.</summary>
     const float BetweenNumbers = 12;
 
     /// <summary>
-    /// Readable: largest number of numbers and words that are visible at one time. Words and Calls: the same for words alone and for
+    /// MostLabels: largest number of numbers and words that are visible at one time. MostWords and MostSkillNames: the same for words alone and for
     /// skill names.
     /// </summary>
-    const int Readable = 6, Words = 3, Calls = 3;
+    const int MostLabels = 6, MostWords = 3, MostSkillNames = 3;
 
     /// <summary>Number of visible skill names from which speech bubbles are hidden.</summary>
     const int Loud = 2;
 
     /// <summary>Speed at which all labels fade out for a close-up, per second.</summary>
-    const float Hushing = 4;
+    const float FadeSpeed = 4;
 
     /// <summary>Height from which a unit's damage numbers appear at its shoulders instead of above its head.</summary>
-    const float Tall = 2.9f;
+    const float TallHeight = 2.9f;
 
     readonly List<Sign> shown = new(64);
     readonly List<SceneObject> units = new(32);
@@ -67,9 +67,9 @@ public sealed class BattleLabelLayout : Component
             foreach (var other in shown)
                 if (other.Kind == sign.Kind && WholeOf(other.Unit) == WholeOf(sign.Unit)) other.Replace();
         shown.Add(sign);
-        if (sign.Kind == Sign.Kinds.Call) LeaveOut(Sign.Kinds.Call, Sign.Kinds.Call, Calls);
-        if (sign.Kind == Sign.Kinds.Word) LeaveOut(Sign.Kinds.Word, Sign.Kinds.Word, Words);
-        if (sign.Kind < Sign.Kinds.Speech) LeaveOut(Sign.Kinds.Number, Sign.Kinds.Word, Readable);
+        if (sign.Kind == Sign.Kinds.Call) LeaveOut(Sign.Kinds.Call, Sign.Kinds.Call, MostSkillNames);
+        if (sign.Kind == Sign.Kinds.Word) LeaveOut(Sign.Kinds.Word, Sign.Kinds.Word, MostWords);
+        if (sign.Kind < Sign.Kinds.Speech) LeaveOut(Sign.Kinds.Number, Sign.Kinds.Word, MostLabels);
     }
 
     public void Remove(Sign sign) => shown.Remove(sign);
@@ -89,8 +89,9 @@ public sealed class BattleLabelLayout : Component
         return sign.Kind switch
         {
             Sign.Kinds.Word when BattleContext.Display.GetCardPosition(unit) is { } card => new(card.X, Room.Bottom),
-            Sign.Kinds.Word => BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + Gap),
-            Sign.Kinds.Number when VisualSize.Of(unit).Height > Tall => BattleContext.Camera.getUICameraPos(feet + new Vector3(0, Tall, 0)).AsVector2(),
+            Sign.Kinds.Word => BattleContext.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + LabelGap),
+            Sign.Kinds.Number when VisualSize.Of(unit).Height > TallHeight =>
+                BattleContext.Camera.getUICameraPos(feet + new Vector3(0, TallHeight, 0)).AsVector2(),
             _ => OverGauge(unit),
         };
     }
@@ -116,7 +117,7 @@ public sealed class BattleLabelLayout : Component
 
         float Cost(Vector2 place) => PerStep * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
             + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
-            + GetCost(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
+            + GetCost(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -LabelGap), isNew);
     }
 
     /// <summary>Whether the label is a word about a hero. Such words appear above the hero's card instead of at the unit.</summary>
@@ -158,7 +159,7 @@ public sealed class BattleLabelLayout : Component
 
     void FadeWhileHushed()
     {
-        float alpha = Math.Clamp(loudness + (IsFightHushed ? -Hushing : Hushing) * Clock.RealDelta, 0, 1);
+        float alpha = Math.Clamp(loudness + (IsFightHushed ? -FadeSpeed : FadeSpeed) * Clock.RealDelta, 0, 1);
         if (alpha == loudness) return;
         loudness = alpha;
         var field = BattleContext.Field;
@@ -242,7 +243,7 @@ public sealed class BattleLabelLayout : Component
             if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f); // Labels must not cover a colossal.
             if (unit.Get<Figure>() is { DepthBias: > 0 }) // Small bosses must be visible as a whole, also while they lie.
                 (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
-            keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
+            keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - LabelGap));
             if (unit.Get<HeroStateManager>() is { HasBossBar: true }) AddLyingBoss(unit, feet);
         }
         if (Object.Get<OcclusionFader>()?.LyingBoss is var (least, most))

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Base class for numbers that follow a unit for a while and then return to the pool.</summary>
 public abstract class FloatingNumber : Component
 {
-    const float Life = 2;
+    const float ShownSeconds = 2;
 
     /// <summary>Size of a digit at normal scale.</summary>
     static Vector2 Digit => new(19, 27);
@@ -40,7 +40,7 @@ public abstract class FloatingNumber : Component
 
     protected override void OnLate()
     {
-        if (!isShow || target != null && Clock.Now - startTime <= Life) return;
+        if (!isShow || target != null && Clock.Now - startTime <= ShownSeconds) return;
         isShow = false;
         ObjectPool.Instance.doDestroy(Object);
     }

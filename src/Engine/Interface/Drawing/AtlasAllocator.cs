@@ -8,14 +8,14 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class AtlasAllocator
 {
-    public const int Side = 64; // Cells along each side of a page.
+    public const int CellsPerSide = 64; // Cells along each side of a page.
 
-    readonly ulong[] rows = new ulong[Side];
+    readonly ulong[] rows = new ulong[CellsPerSide];
 
     /// <summary>Takes the uppermost free area of that size, in squares of the grid. Returns null if there is none.</summary>
     public (int X, int Y)? Take(int width, int height)
     {
-        for (int y = 0; y <= Side - height; y++)
+        for (int y = 0; y <= CellsPerSide - height; y++)
         {
             ulong taken = 0;
             for (int i = 0; i < height; i++) taken |= rows[y + i];
@@ -33,7 +33,7 @@ sealed class AtlasAllocator
 
     void Set(int x, int y, int width, int height, bool taken)
     {
-        ulong squares = ulong.MaxValue >> (Side - width) << x;
+        ulong squares = ulong.MaxValue >> (CellsPerSide - width) << x;
         foreach (ref ulong row in rows.AsSpan(y, height)) row = taken ? row | squares : row & ~squares;
     }
 }

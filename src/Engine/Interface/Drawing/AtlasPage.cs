@@ -4,7 +4,7 @@ namespace Fablemarch.Engine;
 public sealed class AtlasPage
 {
     /// <summary>Width and height of a page in pixels. With larger pages, more memory of the newest page would be unused.</summary>
-    public const int Side = 1024;
+    public const int PageSize = 1024;
 
     /// <summary>
     /// Number of sheets of letters on one page. Letters need no colour, so each of the page's four colour channels is a separate

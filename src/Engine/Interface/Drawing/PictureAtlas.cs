@@ -12,25 +12,25 @@ public sealed class PictureAtlas
     /// From this number of pages on, pictures from files that aren't visible are replaced by new ones. So many pages hold the current
     /// screen and the previous one.
     /// </summary>
-    const int Few = 4;
+    const int PagesForFilePictures = 4;
 
     /// <summary>
     /// From this number of pages on, pictures drawn by cameras are replaced, too. The limit is higher, because the player sees how
     /// such a picture is drawn again.
     /// </summary>
-    const int Enough = 6;
+    const int PagesForCameraPictures = 6;
 
     /// <summary>Maximum number of times by which a picture is halved. Smaller copies would hardly save memory.</summary>
     const int MostHalved = 3;
 
     /// <summary>Seconds after which a picture that isn't visible may be replaced.</summary>
-    const double Absence = 10;
+    const double UnusedSeconds = 10;
 
     /// <summary>
     /// When the page with the highest index contains no more than Handful pixels of pictures from cameras, and they haven't been
     /// visible for LongAbsence seconds, the page is removed.
     /// </summary>
-    const int Handful = AtlasPage.Side * AtlasPage.Side / 16, LongAbsence = 60;
+    const int Handful = AtlasPage.PageSize * AtlasPage.PageSize / 16, LongAbsence = 60;
 
     readonly List<AtlasPage> all = [];
     readonly List<AtlasAllocator?> room = []; // Null for pages of letters.
@@ -120,7 +120,7 @@ public sealed class PictureAtlas
     /// <param name="name">Name of the sprite: what it shows.</param>
     public StillPicture NewStill(int width, int height, float density = 2, string name = "still")
     {
-        if (!Fits(width, height)) throw new ArgumentException($"A still picture has room for {AtlasPage.Side - 2 * AtlasRegion.Edge} pixels each way: take a LivePicture.");
+        if (!Fits(width, height)) throw new ArgumentException($"A still picture has room for {AtlasPage.PageSize - 2 * AtlasRegion.BorderWidth} pixels each way: take a LivePicture.");
         return new StillPicture(new Sprite(name, width, height) { Density = density }, this);
     }
 
@@ -133,7 +133,7 @@ public sealed class PictureAtlas
         (before, now) = (now, time);
         foreach (var region in outgrown) Free(region);
         outgrown.Clear();
-        if (now - tidied > Absence) Tidy();
+        if (now - tidied > UnusedSeconds) Tidy();
     }
 
     /// <summary>
@@ -176,21 +176,21 @@ public sealed class PictureAtlas
     /// <summary>Removes an empty page. Only the page with the highest index can be removed; returns false for any other.</summary>
     internal bool Close(int page)
     {
-        if (page != all.Count - 1 || all.Count <= Few) return false;
+        if (page != all.Count - 1 || all.Count <= PagesForFilePictures) return false;
         all.RemoveAt(page);
         room.RemoveAt(page);
         return true;
     }
 
     /// <summary>Whether a picture is small enough for an atlas page.</summary>
-    static bool Fits(int width, int height) => AtlasRegion.For(Math.Max(width, height)) <= AtlasPage.Side;
+    static bool Fits(int width, int height) => AtlasRegion.For(Math.Max(width, height)) <= AtlasPage.PageSize;
 
     /// <summary>Finds room for a picture, and frees or creates a page if necessary.</summary>
     AtlasRegion ReserveRegion(int width, int height)
     {
         var spot = FindRegion(width, height);
-        if (spot == null && all.Count >= Few && FreeUnseenFiles(Absence)) spot = FindRegion(width, height);
-        while (spot == null && all.Count >= Enough && Oldest(width * height / 8) is { } still)
+        if (spot == null && all.Count >= PagesForFilePictures && FreeUnseenFiles(UnusedSeconds)) spot = FindRegion(width, height);
+        while (spot == null && all.Count >= PagesForCameraPictures && Oldest(width * height / 8) is { } still)
         {
             still.Leave();
             spot = FindRegion(width, height);
@@ -244,7 +244,7 @@ public sealed class PictureAtlas
     void Tidy()
     {
         tidied = now;
-        for (int last = all.Count - 1; last >= Few && IsLeft(last); last--)
+        for (int last = all.Count - 1; last >= PagesForFilePictures && IsLeft(last); last--)
         {
             for (int i = stills.Count - 1; i >= 0; i--)
                 if (stills[i].Sprite.Region?.Page == last) stills[i].Leave();
@@ -252,7 +252,7 @@ public sealed class PictureAtlas
                 if (sprite.Region?.Page == last) sprite.Region = null;
             Close(last);
         }
-        if (all.Count > Few) CloseUp(all.Count - 1);
+        if (all.Count > PagesForFilePictures) CloseUp(all.Count - 1);
     }
 
     /// <summary>
@@ -301,5 +301,5 @@ public sealed class PictureAtlas
         return true;
     }
 
-    bool IsUnseen(Sprite sprite, double absence = Absence) => sprite.Shown < before && now - sprite.Shown > absence;
+    bool IsUnseen(Sprite sprite, double absence = UnusedSeconds) => sprite.Shown < before && now - sprite.Shown > absence;
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 public sealed class Pointer
 {
-    const float DragFrom = 10;
+    const float DragDistance = 10;
     const double HoldAfter = 0.5, HoldAgain = 0.1;
 
     readonly Interface ui;
@@ -65,7 +65,7 @@ public sealed class Pointer
         Notify(haul, this, static (one, pointer) => one.OnMiddleDrag(pointer));
         if (!Held) Hover(Nearest<IHover>(Under));
         else if (dragging) Notify(drag, this, static (one, pointer) => one.OnDrag(pointer));
-        else if (Vector2.Distance(at, From) >= DragFrom) BeginDrag();
+        else if (Vector2.Distance(at, From) >= DragDistance) BeginDrag();
     }
 
     public void Up(Vector2 at)

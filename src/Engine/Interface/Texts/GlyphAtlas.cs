@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Cache of drawn letters on atlas pages of their own. When the pages are full, the cache is emptied and filled again.</summary>
 sealed class GlyphAtlas(PictureAtlas atlas)
 {
-    const int MostSheets = 8, Gap = 1; // Gap is the number of pixels between letters.
+    const int MostSheets = 8, LetterGap = 1; // LetterGap is the number of pixels between letters.
 
     /// <summary>Seconds without a new letter after which the second page is freed.</summary>
     const double LongRest = 60;
@@ -24,7 +24,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         get
         {
             if (current < 0) Open();
-            return (own[0].Page, own[0].Channel, new Vector2(2f / AtlasPage.Side));
+            return (own[0].Page, own[0].Channel, new Vector2(2f / AtlasPage.PageSize));
         }
     }
 
@@ -69,14 +69,14 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     {
         isNew = true;
         if (current < 0) Open();
-        if (x + width + Gap > AtlasPage.Side) (x, y, row) = (0, y + row, 0);
-        if (y + height + Gap > AtlasPage.Side) Open();
+        if (x + width + LetterGap > AtlasPage.PageSize) (x, y, row) = (0, y + row, 0);
+        if (y + height + LetterGap > AtlasPage.PageSize) Open();
 
         byte[] sheet = Touch(y, y + height);
-        for (int line = 0; line < height; line++) pixels.AsSpan(line * width, width).CopyTo(sheet.AsSpan((y + line) * AtlasPage.Side + x));
+        for (int line = 0; line < height; line++) pixels.AsSpan(line * width, width).CopyTo(sheet.AsSpan((y + line) * AtlasPage.PageSize + x));
         var glyph = new Glyph(own[current].Page, own[current].Channel, x, y, width, height, 0, 0);
-        x += width + Gap;
-        row = Math.Max(row, height + Gap);
+        x += width + LetterGap;
+        row = Math.Max(row, height + LetterGap);
         return glyph;
     }
 
@@ -93,13 +93,13 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         if (current == own.Count)
         {
             int page = current % AtlasPage.Channels == 0 ? atlas.Add(letters: true) : own[^1].Page;
-            atlas[page].Sheets!.Add(new byte[AtlasPage.Side * AtlasPage.Side]);
+            atlas[page].Sheets!.Add(new byte[AtlasPage.PageSize * AtlasPage.PageSize]);
             own.Add((page, atlas[page].Sheets!.Count));
         }
-        byte[] sheet = Touch(0, AtlasPage.Side);
+        byte[] sheet = Touch(0, AtlasPage.PageSize);
         Array.Clear(sheet);
-        for (int line = 0; line < 4; line++) sheet.AsSpan(line * AtlasPage.Side, 4).Fill(255);
-        (x, y, row) = (4 + Gap, 0, 4 + Gap);
+        for (int line = 0; line < 4; line++) sheet.AsSpan(line * AtlasPage.PageSize, 4).Fill(255);
+        (x, y, row) = (4 + LetterGap, 0, 4 + LetterGap);
     }
 
     /// <summary>Returns the sheet to which letters are added now, and marks the given rows of its page as changed.</summary>

@@ -7,7 +7,7 @@ namespace Fablemarch.Engine;
 sealed class Codebook
 {
     // Start of each codebook in the file, the longest words (in bits) that are found by a table, and the limit for its size.
-    const int Mark = 0x564342, Quick = 10, MostValues = 1 << 20;
+    const int StartMark = 0x564342, Quick = 10, MostValues = 1 << 20;
 
     readonly byte[] lengths;
     readonly int[] quick = new int[1 << Quick]; // The entry with which the next bits begin, or -1 if its word is longer.
@@ -17,7 +17,7 @@ sealed class Codebook
 
     public Codebook(ref BitReader reader)
     {
-        if (reader.Read(24) != Mark) throw new FormatException("a codebook lacks its mark");
+        if (reader.Read(24) != StartMark) throw new FormatException("a codebook lacks its mark");
         Width = reader.Read(16);
         int count = reader.Read(24);
         if (Width == 0 || (long)Width * count > MostValues) throw new FormatException("a codebook is of no size that sounds have");

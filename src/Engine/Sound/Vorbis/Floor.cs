@@ -6,7 +6,7 @@ sealed class Floor
     public const int MostPoints = 65;
 
     /// <summary>Flag for a point whose height isn't stored, because it lies on the line between its neighbours.</summary>
-    const int Unused = 1 << 30;
+    const int InterpolatedFlag = 1 << 30;
 
     readonly Group[] groups;
     readonly int[] places, leftToRight, before, behind;
@@ -66,7 +66,7 @@ sealed class Floor
         (int x, int y) = (0, heights[0] * step);
         foreach (int point in leftToRight.AsSpan(1))
         {
-            if (heights[point] >= Unused) continue;
+            if (heights[point] >= InterpolatedFlag) continue;
             MultiplyByLine(spectrum, x, y, places[point], heights[point] * step);
             (x, y) = (places[point], heights[point] * step);
         }
@@ -89,11 +89,11 @@ sealed class Floor
     void Settle(Span<int> heights, int point, int said)
     {
         (int left, int right) = (before[point], behind[point]);
-        (int from, int to) = (heights[left] & ~Unused, heights[right] & ~Unused);
+        (int from, int to) = (heights[left] & ~InterpolatedFlag, heights[right] & ~InterpolatedFlag);
         int guess = from + (to - from) * (places[point] - places[left]) / (places[right] - places[left]), above = Range - guess;
         if (said == 0)
         {
-            heights[point] = guess | Unused;
+            heights[point] = guess | InterpolatedFlag;
             return;
         }
         int height = said >= 2 * Math.Min(guess, above) ? above > guess ? said : Range - said - 1

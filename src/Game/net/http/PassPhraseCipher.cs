@@ -12,12 +12,12 @@ namespace Fablemarch.Game;
 /// </summary>
 static class PassPhraseCipher
 {
-    const int Rounds = 100;
+    const int HashRounds = 100;
 
     public static (byte[] Key, byte[] Start) Derive(string passPhrase)
     {
         byte[] seed = SHA1.HashData([.. Encoding.UTF8.GetBytes(passPhrase), .. Digits(passPhrase.Length)]);
-        for (int i = 2; i < Rounds; i++) seed = SHA1.HashData(seed);
+        for (int i = 2; i < HashRounds; i++) seed = SHA1.HashData(seed);
         byte[] first = SHA1.HashData(seed), second = Block(1), third = Block(2);
         return ([.. first, .. second[..12]], [.. first[8..16], .. third[..8]]);
 

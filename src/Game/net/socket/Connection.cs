@@ -15,7 +15,7 @@ sealed class Connection
     /// </summary>
     const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
-    static readonly TimeSpan patience = TimeSpan.FromSeconds(10), ping = TimeSpan.FromSeconds(60);
+    static readonly TimeSpan PingTimeout = TimeSpan.FromSeconds(10), PingInterval = TimeSpan.FromSeconds(60);
 
     readonly Loop loop = Loop.Current;
     readonly Action<string> hear;
@@ -42,10 +42,11 @@ sealed class Connection
     async Task Run(Uri address, bool pings)
     {
         using var client = new ClientWebSocket();
-        (client.Options.KeepAliveInterval, client.Options.KeepAliveTimeout) = pings ? (ping, patience) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        (client.Options.KeepAliveInterval, client.Options.KeepAliveTimeout) =
+            pings ? (PingInterval, PingTimeout) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         try
         {
-            using var end = new CancellationTokenSource(patience);
+            using var end = new CancellationTokenSource(PingTimeout);
             await client.ConnectAsync(address, end.Token).ConfigureAwait(false);
         }
         catch (Exception fault) when (fault is WebSocketException or HttpRequestException or IOException or OperationCanceledException)

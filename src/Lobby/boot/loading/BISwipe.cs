@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Swipe area in which the player browses the tips of a <see cref="PatchScene"/>, the download screen.</summary>
 public sealed class BISwipe : Widget, IDrag
 {
-    const float Far = 200; // Units after which a movement counts as a swipe.
+    const float SwipeDistance = 200; // Units after which a movement counts as a swipe.
 
     PatchScene Book => Object.GetAbove<PatchScene>()!;
 
@@ -12,7 +12,7 @@ public sealed class BISwipe : Widget, IDrag
     void IDrag.OnDragEnd(Pointer pointer)
     {
         float way = pointer.At.X - pointer.From.X;
-        if (way > Far) Book.prev();
-        else if (way < -Far) Book.next();
+        if (way > SwipeDistance) Book.prev();
+        else if (way < -SwipeDistance) Book.next();
     }
 }

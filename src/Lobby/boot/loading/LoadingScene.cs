@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Loading screen with a progress bar, tips, and pictures for them if there is room.</summary>
 public sealed class LoadingScene : Widget
 {
-    const float Turn = 5, Haste = 6;
+    const float TipSeconds = 5, ProgressSpeed = 6;
 
     Dictionary<int, List<TooltipScript>> list = [];
 
@@ -24,7 +24,7 @@ public sealed class LoadingScene : Widget
     {
         if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.NONE) return;
         float ahead = GameMaster.Instance.LoadingGauge - Progress.Amount;
-        Progress.Amount += ahead < 0 ? ahead : ahead * MathF.Min(1, Haste * Clock.RealDelta); // Smooths the steps of the progress.
+        Progress.Amount += ahead < 0 ? ahead : ahead * MathF.Min(1, ProgressSpeed * Clock.RealDelta); // Smooths the steps of the progress.
     }
 
     /// <summary>Fills the list of tips with those of a category, or with the lobby's tips if the category is empty.</summary>
@@ -54,7 +54,7 @@ public sealed class LoadingScene : Widget
         for (int i = 0; ; i = (i + 1) % tips.Count)
         {
             tipDescription.Key = $"tooltip_desc_{tips[i].ID}";
-            yield return Wait.RealSeconds(Turn); // Real seconds, because a battle that the player leaves may still be in slow motion.
+            yield return Wait.RealSeconds(TipSeconds); // Real seconds, because a battle that the player leaves may still be in slow motion.
         }
     }
 }

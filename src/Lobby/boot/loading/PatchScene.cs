@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Download screen. The player can browse tips with pictures while content packs are downloaded.</summary>
 public sealed class PatchScene : Screen
 {
-    const float MAX_CLICK_TIME = 0.5f, Turn = 5;
+    const float MAX_CLICK_TIME = 0.5f, PictureSeconds = 5;
 
     List<TooltipScript> tips = [];
     double lastClickTime = double.NegativeInfinity;
@@ -28,7 +28,7 @@ public sealed class PatchScene : Screen
     protected override void OnFrame()
     {
         NextTime += Clock.Delta;
-        if (NextTime > Turn) Show(1);
+        if (NextTime > PictureSeconds) Show(1);
     }
 
     void Click(int way)

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Lets the player choose one of several servers. The choice is stored.</summary>
 public sealed class SelectServer : Screen
 {
-    const float Faint = 0.5f; // Opacity of the servers that aren't selected.
+    const float UnselectedOpacity = 0.5f; // Opacity of the servers that aren't selected.
 
     ServerList.Server[] severList = [];
     string selectedServerGameCode = "";
@@ -41,7 +41,7 @@ public sealed class SelectServer : Screen
     public void ServerSelect(int index)
     {
         selectedServerGameCode = index < 0 ? "" : severList[index].game_code;
-        for (int i = 0; i < severList.Length; i++) ButtonGroup.Object.Children[i].GetOrAdd<Group>().Alpha = i == index ? 1 : Faint;
+        for (int i = 0; i < severList.Length; i++) ButtonGroup.Object.Children[i].GetOrAdd<Group>().Alpha = i == index ? 1 : UnselectedOpacity;
     }
 
     public void ClickSelectOK()

@@ -8,8 +8,11 @@ namespace Fablemarch.Lobby;
 /// </summary>
 sealed class PackRollback : Component
 {
-    /// <summary>Longest: real seconds after which opening the lobby is considered failed. Shown: seconds after which the title screen works.</summary>
-    const float Longest = 60, Shown = 3;
+    /// <summary>
+    /// LobbyTimeout: real seconds after which opening the lobby is considered failed. TitleWorksAfter: seconds after which the title screen
+    /// works.
+    /// </summary>
+    const float LobbyTimeout = 60, TitleWorksAfter = 3;
 
     string fault = "";
     double begun;
@@ -57,13 +60,13 @@ sealed class PackRollback : Component
     /// <summary>If the player ends the game so early, that says nothing about the packs.</summary>
     protected override void OnQuit()
     {
-        if (fault == "" && Clock.RealNow < begun + Shown) PackFolder.PauseTrial();
+        if (fault == "" && Clock.RealNow < begun + TitleWorksAfter) PackFolder.PauseTrial();
     }
 
     protected override void OnFrame()
     {
-        if (fault == "" && isLobbyNext && Clock.RealNow > begun + Longest) fault = "the lobby doesn't open";
-        if (fault == "" && !isLobbyNext && !isWaiting && Clock.RealNow > begun + Shown)
+        if (fault == "" && isLobbyNext && Clock.RealNow > begun + LobbyTimeout) fault = "the lobby doesn't open";
+        if (fault == "" && !isLobbyNext && !isWaiting && Clock.RealNow > begun + TitleWorksAfter)
         {
             isWaiting = true;
             if (Loop.Scenes.Current.Name == "StartFlow" && Loop.Scenes.Get<StartFlowManager>() == null) fault = "the title screen is empty";

@@ -37,8 +37,8 @@ public sealed partial class StartFlowManager
     /// </summary>
     IEnumerator<Wait> FindChanges()
     {
-        var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", Patience);
-        var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", Patience);
+        var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", VersionFileTimeout);
+        var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", VersionFileTimeout);
         yield return Wait.Until(() => list.IsDone && sizes.IsDone);
         if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
         {

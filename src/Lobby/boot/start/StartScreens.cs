@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class StartScreens : Component
 {
     /// <summary>Seconds until a new screen reacts to taps, because the second half of a double tap is meant for the screen before.</summary>
-    const float Settling = 0.7f;
+    const float IgnoreTapsSeconds = 0.7f;
 
     SceneObject? title, shown;
 
@@ -22,7 +22,7 @@ public sealed class StartScreens : Component
         shown = Copy(screen);
         var touch = shown.GetOrAdd<Group>();
         touch.Touchable = false;
-        After(Settling, () =>
+        After(IgnoreTapsSeconds, () =>
         {
             if (touch != null) touch.Touchable = true;
         });

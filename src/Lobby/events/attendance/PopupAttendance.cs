@@ -8,13 +8,13 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class PopupAttendance : Screen
 {
-    const int ATTENDANCE_COUNT_MAX = 7, Weeks = 5;
+    const int ATTENDANCE_COUNT_MAX = 7, WeeksOfCycle = 5;
 
     /// <summary>Seconds from the opening of the calendar until the current day is stamped.</summary>
-    const float Before = 0.7f;
+    const float StampDelay = 0.7f;
 
     /// <summary>Rightmost position of the walking figure, so that it stays in front of the door.</summary>
-    const float Nearest = 110;
+    const float RightmostFigureX = 110;
 
     /// <summary>Background scene, footprint picture and walking figure of the calendar. They change each week.</summary>
     static readonly IReadOnlyList<(string Scene, string Print, string Walker)> ways =
@@ -37,7 +37,7 @@ public sealed class PopupAttendance : Screen
 
     static UserRecord Record => UserRecord.Instance;
 
-    static int Week => (Record.AttendanceWeekCount + Weeks - 1) % Weeks;
+    static int Week => (Record.AttendanceWeekCount + WeeksOfCycle - 1) % WeeksOfCycle;
 
     /// <summary>Opens the calendar of attendance rewards.</summary>
     /// <param name="closed">Called when the calendar is closed. Called at once if there is no calendar yet.</param>
@@ -81,7 +81,7 @@ public sealed class PopupAttendance : Screen
         var way = ways[Math.Max(0, Record.AttendanceWeekCount - 1) % ways.Count];
         Scene.Sprite = Resources.Load<Sprite>(way.Scene);
         Walker.Figure = way.Walker;
-        Walker.Rect.Offset = Walker.Rect.Offset with { X = Math.Min(Nearest, GetSlot(Days, count).Get<Rect>()!.Offset.X + 126) };
+        Walker.Rect.Offset = Walker.Rect.Offset with { X = Math.Min(RightmostFigureX, GetSlot(Days, count).Get<Rect>()!.Offset.X + 126) };
         for (int day = 1; day <= ATTENDANCE_COUNT_MAX; day++)
         {
             GetSlot(Days, day).Part<Image>("Print").Sprite = Resources.Load<Sprite>(way.Print);
@@ -133,7 +133,7 @@ public sealed class PopupAttendance : Screen
     IEnumerator<Wait> Step(int count, bool hasPass)
     {
         Record.UpdateAttendance(count, true);
-        yield return Wait.RealSeconds(Before);
+        yield return Wait.RealSeconds(StampDelay);
         PlayStamp(GetSlot(Days, count));
         if (hasPass) PlayStamp(GetSlot(SuperPassDays, count));
         if (SoundOf(count) is { } sound) SoundManager.instance.PlayUISound(sound);
@@ -148,7 +148,7 @@ public sealed class PopupAttendance : Screen
     void SetWeekReward(int count)
     {
         int days = count + ATTENDANCE_COUNT_MAX * Week;
-        BarGuage.Amount = days / (float)(ATTENDANCE_COUNT_MAX * Weeks);
+        BarGuage.Amount = days / (float)(ATTENDANCE_COUNT_MAX * WeeksOfCycle);
         int door = 0;
         Doors.Show(Record.AttendanceWeekReward, (week, reward) =>
         {

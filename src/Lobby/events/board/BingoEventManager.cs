@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Page of the bingo event (players: Quilt): nine cells, and the rewards for complete columns and rows.</summary>
 public sealed class BingoEventManager : EventPage
 {
-    const int Side = 3;
+    const int FieldsOfSide = 3;
     const float MessageAfter = 0.2f, NextBingo = 1.5f; // In seconds.
 
     static readonly IReadOnlyList<string> pictures = ["", "etc/gold_big", "etc/chip_big", "etc/mod2", "etc/item2", "etc/mod1", "etc/icon_spray"];
@@ -78,10 +78,10 @@ public sealed class BingoEventManager : EventPage
     {
         var (filled, values, complete) = (state.blank.Split(','), Numbers(state.blank_reward_value), Numbers(state.complete));
         string[] kinds = state.blank_reward_kind.Split(',');
-        Cells.Show([.. Enumerable.Range(0, Side * Side)], (field, i) =>
+        Cells.Show([.. Enumerable.Range(0, FieldsOfSide * FieldsOfSide)], (field, i) =>
         {
             bool isFilled = filled.ElementAtOrDefault(i) == "Y", isKnown = i < values.Count;
-            field.Get<Image>()!.Sprite = Resources.Load<Sprite>(isFilled ? "event/patch_sewn" : $"event/patch_{i % Side + 1}");
+            field.Get<Image>()!.Sprite = Resources.Load<Sprite>(isFilled ? "event/patch_sewn" : $"event/patch_{i % FieldsOfSide + 1}");
             field.Part("Icon").Active = field.Part("Amount").Active = !isFilled && isKnown;
             if (!isKnown) return;
             field.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(kinds[i] == "g" ? "etc/gold_big" : "etc/chip_big");

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public abstract class EventPage : Screen
 {
     /// <summary>Seconds between taking two mails. <see cref="MessageRecv"/> refuses requests that follow each other sooner.</summary>
-    const float Rest = 0.65f;
+    const float RequestInterval = 0.65f;
 
     public EVENT_KIND kind { get; set; }
 
@@ -44,7 +44,7 @@ public abstract class EventPage : Screen
         {
             if (!reply.IsSucceed()) return; // The reward stays in the mail.
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
-            After(Rest, () => ShowLetter(letters, now + 1));
+            After(RequestInterval, () => ShowLetter(letters, now + 1));
         })), true);
     }
 }

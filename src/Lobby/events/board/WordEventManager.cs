@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Page of the two events in which the player collects letters and completes words. Both have the same rules.</summary>
 public sealed class WordEventManager : EventPage
 {
-    const float MessageAfter = 0.5f;
+    const float MessageDelay = 0.5f;
 
     public required SceneObject Lines { get; set; }
     public required SceneObject MissionCounts { get; set; }
@@ -85,7 +85,7 @@ public sealed class WordEventManager : EventPage
     /// <summary>Updates the page after an exchange.</summary>
     void Finish(HttpHandler reply)
     {
-        if (reply.IsSucceed()) After(MessageAfter, PopupRewardMessage);
+        if (reply.IsSucceed()) After(MessageDelay, PopupRewardMessage);
         SetEnableData();
     }
 

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class JpnWorldClearEventButtonManager : Screen
 {
-    const float GoneAfter = 1;
+    const float LockSeconds = 1;
 
     public required SceneObject Badge { get; set; }
     public required Image Icon { get; set; }
@@ -41,7 +41,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
                 return;
             }
             RewardEffect.Active = true;
-            After(GoneAfter, () => isAsked = false);
+            After(LockSeconds, () => isAsked = false);
         }));
     }
 

@@ -6,10 +6,10 @@ public sealed partial class PopupReward
     const LineupManager.KIND WorldLineup = LineupManager.KIND.WORLD;
 
     /// <summary>Seconds for which a new hero is shown if the player can't stop the series, so that he can read the text.</summary>
-    const float Meeting = 2.5f;
+    const float NewHeroSeconds = 2.5f;
 
     /// <summary>A hero's power is multiplied by this if nobody else in the lineup has his role. He is then less likely to be replaced.</summary>
-    const float Alone = 1.5f;
+    const float OnlyOneOfRoleFactor = 1.5f;
 
     HeroData? resting;
 
@@ -107,7 +107,7 @@ public sealed partial class PopupReward
         if (lineup.Contains(null)) return null;
         return lineup.OrderBy(one => IsOnlyOne(one!) && one!.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE)
             .ThenBy(one => one!.Rank)
-            .ThenBy(one => one!.Power * (IsOnlyOne(one) ? Alone : 1))
+            .ThenBy(one => one!.Power * (IsOnlyOne(one) ? OnlyOneOfRoleFactor : 1))
             .First();
 
         bool IsOnlyOne(HeroData hero) => lineup.Append(newcomer).Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;

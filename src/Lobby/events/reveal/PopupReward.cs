@@ -9,15 +9,15 @@ namespace Fablemarch.Lobby;
 public sealed partial class PopupReward : Screen
 {
     /// <summary>
-    /// Real seconds between two books that land (Between), until a book has landed (Landing), and between two books that open
-    /// (Falling).
+    /// Real seconds between two books that land (BookInterval), until a book has landed (LandingSeconds), and between two books that open
+    /// (OpeningInterval).
     /// </summary>
-    const float Between = 0.09f, Landing = 0.42f, Falling = 0.14f;
+    const float BookInterval = 0.09f, LandingSeconds = 0.42f, OpeningInterval = 0.14f;
 
     /// <summary>Real seconds for which rewards are shown before the next ones follow by themselves.</summary>
-    const float Look = 0.5f;
+    const float RewardSeconds = 0.5f;
 
-    const float Away = 0.6f;
+    const float LeaveSeconds = 0.6f;
 
     /// <summary>
     /// Number of normal balls (reward containers) in a series that open slowly. Later ones open faster, unless they contain a reward
@@ -25,17 +25,20 @@ public sealed partial class PopupReward : Screen
     /// </summary>
     const int Leisurely = 3;
 
-    /// <summary>Shorter times for later balls in a series: Glance replaces <see cref="Look"/>, and Gone replaces <see cref="Away"/>.</summary>
-    const float Glance = 0.3f, Gone = 0.03f;
+    /// <summary>
+    /// Shorter times for later balls in a series: QuickRewardSeconds replaces <see cref="RewardSeconds"/>, and QuickLeaveSeconds replaces
+    /// <see cref="LeaveSeconds"/>.
+    /// </summary>
+    const float QuickRewardSeconds = 0.3f, QuickLeaveSeconds = 0.03f;
 
     /// <summary>Real seconds to wait for the next rewards after requesting them. If none have arrived by then, the player can leave.</summary>
-    const float Patience = 2;
+    const float NextRewardTimeout = 2;
 
     /// <summary>Real seconds without a tap until new buttons react. Players who tap to go faster would otherwise press them by mistake.</summary>
-    const float Calm = 0.5f;
+    const float IgnoreTapsSeconds = 0.5f;
 
     /// <summary>Sort order of the popup's canvas: above all screens, at the same level as message boxes.</summary>
-    const int Order = 100;
+    const int CanvasOrder = 100;
 
     static PopupReward? popupPanel;
 
@@ -213,7 +216,7 @@ public sealed partial class PopupReward : Screen
         remainCountText.Object.Active = kind is < OpenKind.clan_attendance or > OpenKind.AprilFool;
 
         Object.SetParent(parent.OrNull() ?? MessageBox.GetParent(), keepPlace: false);
-        if (Object.GetAbove<Canvas>() == null) Object.Add<Canvas>().Order = Order;
+        if (Object.GetAbove<Canvas>() == null) Object.Add<Canvas>().Order = CanvasOrder;
         if (Object.Get<Popup>() == null) Object.Add<Popup>().CloseAction = OnClick;
         if (Running) Run(Reveal());
         else Object.Active = true;
@@ -238,7 +241,7 @@ public sealed partial class PopupReward : Screen
         {
             if (card.isSpecialDirection) continue;
             card.SetData();
-            if (!isBrisk) yield return Wait.RealSeconds(Falling);
+            if (!isBrisk) yield return Wait.RealSeconds(OpeningInterval);
         }
         foreach (var card in rewardItem)
         {
@@ -248,7 +251,7 @@ public sealed partial class PopupReward : Screen
         }
         Hush.Active = false;
         if (Newcomer == null) RevealQueue.MarkShown(rewards); // A new hero is marked when the player has decided whether to add him to the lineup.
-        if (GoesOn) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
+        if (GoesOn) yield return Wait.RealSeconds(isBrisk ? QuickRewardSeconds : Newcomer != null ? NewHeroSeconds : RewardSeconds);
         backButtonEnabled = true;
         if (GoesOn) OnClickReOpen();
         else ShowButtons(reOpenFunc != null);
@@ -262,9 +265,9 @@ public sealed partial class PopupReward : Screen
         foreach (var card in rewardItem)
         {
             card.Land();
-            yield return Wait.RealSeconds(Between);
+            yield return Wait.RealSeconds(BookInterval);
         }
-        yield return Wait.RealSeconds(Landing);
+        yield return Wait.RealSeconds(LandingSeconds);
     }
 
     void ShowButtons(bool isMore)
@@ -285,7 +288,7 @@ public sealed partial class PopupReward : Screen
     {
         var buttons = Again.Get<Group>()!;
         buttons.Touchable = false;
-        yield return Wait.RealSeconds(Calm);
+        yield return Wait.RealSeconds(IgnoreTapsSeconds);
         buttons.Touchable = true;
     }
 
@@ -294,10 +297,10 @@ public sealed partial class PopupReward : Screen
     {
         MarkSeen();
         foreach (var card in rewardItem) card.Clear();
-        yield return Wait.RealSeconds(isBrisk ? Gone : Away);
+        yield return Wait.RealSeconds(isBrisk ? QuickLeaveSeconds : LeaveSeconds);
         isStageEmpty = true;
         next();
-        yield return Wait.RealSeconds(Patience);
+        yield return Wait.RealSeconds(NextRewardTimeout);
         (reOpenFunc, backButtonEnabled) = (null, true); // The request was refused or lost. Let the player leave.
         ShowButtons(isMore: false);
     }

@@ -8,16 +8,16 @@ namespace Fablemarch.Lobby;
 public sealed class PopupRewardItem : Component
 {
     /// <summary>
-    /// Real seconds in the animation of a special reward: until the book opens (Held), until its light goes out (Leaking), and until
-    /// the next step (Looking).
+    /// Real seconds in the animation of a special reward: until the book opens (BookClosedSeconds), until its light goes out (LightSeconds), and until
+    /// the next step (LookSeconds).
     /// </summary>
-    const float Held = 1.8f, Leaking = 0.2f, Looking = 0.5f;
+    const float BookClosedSeconds = 1.8f, LightSeconds = 0.2f, LookSeconds = 0.5f;
 
     /// <summary>Seconds until the falling book has landed.</summary>
-    const float Fall = 0.24f;
+    const float FallSeconds = 0.24f;
 
     /// <summary>Seconds until a new hero speaks, after the effects around him.</summary>
-    const float Breath = 0.7f;
+    const float SpeechDelay = 0.7f;
 
     Reward reward = new(ResourceType.gold, 0);
     bool isAlone;
@@ -95,7 +95,7 @@ public sealed class PopupRewardItem : Component
     public void Land()
     {
         Closed.Object.Active = true;
-        After(Fall, PlayLanding);
+        After(FallSeconds, PlayLanding);
     }
 
     /// <summary>Animation of a special reward: the book shakes and glows, and then opens.</summary>
@@ -104,11 +104,11 @@ public sealed class PopupRewardItem : Component
         SecretEffect.Active = true;
         Closed.Play("held");
         SoundManager.instance.PlayUISound(UISound.reward_special);
-        yield return Wait.RealSeconds(Held);
+        yield return Wait.RealSeconds(BookClosedSeconds);
         SetData();
-        yield return Wait.RealSeconds(Leaking);
+        yield return Wait.RealSeconds(LightSeconds);
         SecretEffect.Active = false;
-        yield return Wait.RealSeconds(Looking);
+        yield return Wait.RealSeconds(LookSeconds);
     }
 
     /// <summary>Opens the book and shows the reward.</summary>
@@ -138,7 +138,7 @@ public sealed class PopupRewardItem : Component
         if (unit == null) return;
         Speech.Part<Label>("Words").Text = unit.hero_speech1;
         if (Newcomer is { } hero)
-            After(Breath, () => SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(), SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
+            After(SpeechDelay, () => SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(), SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
     }
 
     void Explain()

@@ -3,16 +3,16 @@ namespace Fablemarch.Lobby;
 /// <summary>Progress bar that is shown when many balls are opened at once.</summary>
 public sealed class PopupRewardSpeed : Component
 {
-    const int All = 1000; // Number of balls that are opened.
+    const int BallCount = 1000; // Number of balls that are opened.
 
     /// <summary>Number of balls that the progress bar counts per real second.</summary>
-    const float Pace = 300;
+    const float BallsPerSecond = 300;
 
-    /// <summary>Degrees by which the ball has turned at the end (Turns), and its final size as a share of the original one (Core).</summary>
-    const float Turns = 2160, Core = 0.45f;
+    /// <summary>Degrees by which the ball has turned at the end (FinalAngle), and its final size as a share of the original one (Core).</summary>
+    const float FinalAngle = 2160, Core = 0.45f;
 
     /// <summary>Real seconds for which the final text is shown.</summary>
-    const float Done = 0.4f;
+    const float FinalTextSeconds = 0.4f;
 
     public required Image Gague { get; set; }
 
@@ -25,15 +25,15 @@ public sealed class PopupRewardSpeed : Component
 
     public IEnumerator<Wait> Count()
     {
-        yield return Wait.Over(All / Pace, share =>
+        yield return Wait.Over(BallCount / BallsPerSecond, share =>
         {
             Gague.Amount = share;
-            Yarn.Transform.LocalEuler = new(0, 0, -Turns * share);
+            Yarn.Transform.LocalEuler = new(0, 0, -FinalAngle * share);
             Ball.Transform.LocalScale = new(1 - (1 - Core) * share, 1 - (1 - Core) * share, 1);
-            GaugeText.Text = string.Create(Lang.Notation, $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)(share * All)}/{All:#,##0})");
+            GaugeText.Text = string.Create(Lang.Notation, $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)(share * BallCount)}/{BallCount:#,##0})");
         }, isReal: true);
-        string all = All.ToString("#,##0", Lang.Notation);
+        string all = BallCount.ToString("#,##0", Lang.Notation);
         GaugeText.Text = Lang.FORMAT("REWARD_POPUP_SPEED_COMPLETE", all, all);
-        yield return Wait.RealSeconds(Done);
+        yield return Wait.RealSeconds(FinalTextSeconds);
     }
 }

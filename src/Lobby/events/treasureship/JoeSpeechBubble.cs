@@ -3,8 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Speech bubble of the ship's captain. After a pause, it shows another random tip.</summary>
 public sealed class JoeSpeechBubble : Component
 {
-    const float Talking = 3.5f, Quiet = 4; // Seconds with and without a speech bubble.
-    const int Tips = 7;
+    const float BubbleSeconds = 3.5f, Quiet = 4; // Seconds with and without a speech bubble.
+    const int TipCount = 7;
 
     Coroutine? talk;
 
@@ -24,10 +24,10 @@ public sealed class JoeSpeechBubble : Component
         while (true)
         {
             (JoeSpeechText.Key, bubble.Alpha) = (key, 1);
-            yield return Wait.RealSeconds(Talking);
+            yield return Wait.RealSeconds(BubbleSeconds);
             bubble.Alpha = 0;
             yield return Wait.RealSeconds(Quiet);
-            key = $"JOE_TREASURE_SHIP_TIP_{Loop.VisualDice.Below(Tips)}";
+            key = $"JOE_TREASURE_SHIP_TIP_{Loop.VisualDice.Below(TipCount)}";
         }
     }
 }

@@ -7,10 +7,10 @@ namespace Fablemarch.Lobby;
 public sealed class JoeTreasureShip : Screen
 {
     /// <summary>
-    /// Seconds for which taps are ignored after a draw (Shield), and seconds after which the list of prizes is loaded again
+    /// Seconds for which taps are ignored after a draw (IgnoreTapsSeconds), and seconds after which the list of prizes is loaded again
     /// (ListAge).
     /// </summary>
-    const float Shield = 1, ListAge = 2;
+    const float IgnoreTapsSeconds = 1, ListAge = 2;
 
     static JoeTreasureShip? instance;
 
@@ -83,16 +83,16 @@ public sealed class JoeTreasureShip : Screen
             ClosePopup();
             ShowRefreshMessage();
         }
-        else if (UserData.Instance.Ball < TreasureShipPrices.Pull)
+        else if (UserData.Instance.Ball < TreasureShipPrices.BallsPerDraw)
         {
             ClosePopup();
-            PopupMessage.RESOURCE_BALL(TreasureShipPrices.Pull, null, Lang.ERROR_MSG(ErrorCode.TooFewBalls), "", true, null)
+            PopupMessage.RESOURCE_BALL(TreasureShipPrices.BallsPerDraw, null, Lang.ERROR_MSG(ErrorCode.TooFewBalls), "", true, null)
                 .SetButtonType(PopupMessage.ButtonType.Ok);
         }
         else if (!isAsking)
         {
             isAsking = true;
-            IgnoreClicks.ON(Shield);
+            IgnoreClicks.ON(IgnoreTapsSeconds);
             TreasureShipDraw.Request(WhileAlive<TreasureShipDraw>(Show));
         }
     }
@@ -108,7 +108,7 @@ public sealed class JoeTreasureShip : Screen
             return;
         }
         isAsking = true;
-        IgnoreClicks.ON(Shield);
+        IgnoreClicks.ON(IgnoreTapsSeconds);
         TreasureShipTrade.Request(tradeModID, WhileAlive((TreasureShipTrade reply) =>
         {
             isAsking = false;
@@ -219,7 +219,7 @@ public sealed class JoeTreasureShip : Screen
             "gold" => (ResourceType.gold, reply.r_c, 1),
             _ => (ResourceType.chip, reply.r_c, 1),
         };
-        OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, $"{UserData.Instance.Ball / TreasureShipPrices.Pull}", type, value, count, null, OnClickDraw);
+        OPEN(null, OpenKind.JoeTreasureShip, OpenType.NormalOpen, $"{UserData.Instance.Ball / TreasureShipPrices.BallsPerDraw}", type, value, count, null, OnClickDraw);
         if (RemainCount > 0) return;
         isRefresh = true;
         Call();

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class DaZoMissionPanel : Screen
 {
-    const int Needed = 5; // Number of heroes who must carry a mod of the mission's rank.
+    const int NeededHeroes = 5; // Number of heroes who must carry a mod of the mission's rank.
 
     readonly List<SceneObject> cells = [];
     HeroData? heroData;
@@ -39,7 +39,7 @@ public sealed class DaZoMissionPanel : Screen
         ? ModAdvice.Get(heroData!).Complete(heroData!.Tech < EquipmentRules.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set)
         : [];
 
-    public bool isCompelteMission() => State == MissionState.DazoRecommend || Count(State) >= Needed;
+    public bool isCompelteMission() => State == MissionState.DazoRecommend || Count(State) >= NeededHeroes;
 
     public void SetData(HeroData hero)
     {
@@ -98,9 +98,9 @@ public sealed class DaZoMissionPanel : Screen
         {
             int count = Count(state);
             string rank = Lang.MSG(state switch { MissionState.MissionNormal => "Normal", MissionState.MissionRare => "RARE", _ => "LEGENDARY" });
-            string counted = $"<color={(count < Needed ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
+            string counted = $"<color={(count < NeededHeroes ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
             MissionDesc.Text = Lang.FORMAT("DAZO_MISSION_DESC", rank, counted);
-            CompelteButton.Usable = count >= Needed;
+            CompelteButton.Usable = count >= NeededHeroes;
             return;
         }
         var set = Set;

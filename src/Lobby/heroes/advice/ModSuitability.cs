@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 sealed class ModSuitability
 {
-    const int LeastLiked = 99;
+    const int UnlistedPreference = 99;
 
     readonly StageUnitScript hero;
 
@@ -87,7 +87,7 @@ sealed class ModSuitability
     /// Returns the priority of one of the mod's effects that work for the hero. Speed of movement helps least, because he walks only to his next enemy.
     /// </summary>
     int GetPreference(ModScript mod, int effect) => Effects(mod).ElementAtOrDefault(effect) is { Kind: not (BUFF_RATE_MOVE_SPEED or BUFF_RUSH) } buff
-        ? likes[(int)buff.Division] : LeastLiked;
+        ? likes[(int)buff.Division] : UnlistedPreference;
 
     bool Works(BuffScript buff) => buff.IsRaceBuffAddOK(hero.race) && buff.Kind switch
     {

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class BookAnalyticsView : BookAnalyticsPanel
 {
-    const int Band = 10, Levels = 10; // Number of rounds on a page, and of challenge levels.
+    const int RoundsOfPage = 10, Levels = 10; // Number of rounds on a page, and of challenge levels.
 
     static readonly IReadOnlyList<string> grades = ["E", "D", "C", "B", "A", "S"];
 
@@ -28,7 +28,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
     int category1Max => (Kind)nowKind switch
     {
         Kind.World => StageDataScript.GET_LIST().Length,
-        Kind.Defence => DefenceWaveScript.ROUND_MAX / Band,
+        Kind.Defence => DefenceWaveScript.ROUND_MAX / RoundsOfPage,
         Kind.Summon => SummonScript.KEY_LIST.Count,
         _ => grades.Count,
     };
@@ -39,7 +39,7 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
     (int V1, int V2) Range => (Kind)nowKind switch
     {
         Kind.World => (category1Index + 1, category2Index),
-        Kind.Defence => (category1Index * Band + 1, category1Index * Band + Band),
+        Kind.Defence => (category1Index * RoundsOfPage + 1, category1Index * RoundsOfPage + RoundsOfPage),
         Kind.Summon => (SummonScript.KEY_LIST[category1Index], category2Index + 1),
         _ => (category1Index, 0),
     };

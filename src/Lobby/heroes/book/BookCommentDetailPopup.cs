@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the whole text of a review that is too long for its row.</summary>
 public sealed class BookCommentDetailPopup : Screen
 {
-    const float Margin = 60;
+    const float BubbleMargin = 60;
 
     public required Rect Bubble { get; set; }
     public required Label TalkMsg { get; set; }
@@ -20,6 +20,6 @@ public sealed class BookCommentDetailPopup : Screen
     void Write(string text)
     {
         TalkMsg.Text = text;
-        Bubble.Size = new(Bubble.Size.X, TalkMsg.Measure(TalkMsg.Rect.Size.X).Y + Margin);
+        Bubble.Size = new(Bubble.Size.X, TalkMsg.Measure(TalkMsg.Rect.Size.X).Y + BubbleMargin);
     }
 }

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup for writing a review. It shows the most popular review as an example.</summary>
 public sealed class BookCommentRegisterPopup : Screen
 {
-    const float Shield = 0.5f, Leaving = 0.7f; // Seconds for which touches are ignored, and until the popup is closed.
+    const float IgnoreTapsSeconds = 0.5f, CloseDelay = 0.7f; // Seconds for which touches are ignored, and until the popup is closed.
 
     ReviewPhrases? good, bad;
     Action written = delegate { };
@@ -59,7 +59,7 @@ public sealed class BookCommentRegisterPopup : Screen
 
     public new void Close()
     {
-        IgnoreClicks.ON(Shield);
+        IgnoreClicks.ON(IgnoreTapsSeconds);
         Object.Get<TweenPlayer>()!.Play("off");
         Start(Leave());
     }
@@ -95,7 +95,7 @@ public sealed class BookCommentRegisterPopup : Screen
 
     IEnumerator<Wait> Leave()
     {
-        yield return Wait.Seconds(Leaving);
+        yield return Wait.Seconds(CloseDelay);
         Object.Active = false;
     }
 }

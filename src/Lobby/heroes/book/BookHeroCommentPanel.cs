@@ -5,9 +5,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Reviews of a hero or a lineup, and the equipment that the author of the selected review uses.</summary>
 public sealed class BookHeroCommentPanel : Screen
 {
-    const int Up = 1, Down = 2; // Votes in favour and against, as in the message to the server.
+    const int VoteUp = 1, Down = 2; // Votes in favour and against, as in the message to the server.
     // Position in the list at which the next page is requested, seconds for which touches are ignored, and seconds of the copying.
-    const float NearEnd = 0.9f, Shield = 1, Copying = 1.2f;
+    const float NearEnd = 0.9f, IgnoreTapsSeconds = 1, Copying = 1.2f;
 
     readonly List<Review> commentList = [];
     ReviewSubject? subject;
@@ -67,7 +67,7 @@ public sealed class BookHeroCommentPanel : Screen
         UserCommentScrollView.Refresh();
     }
 
-    public void OnClickUp(Review review) => Vote(review, Up);
+    public void OnClickUp(Review review) => Vote(review, VoteUp);
 
     public void OnClickDown(Review review) => Vote(review, Down);
 
@@ -133,7 +133,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     IEnumerator<Wait> Copy(ReviewSubject about, Review review)
     {
-        IgnoreClicks.ON(Shield);
+        IgnoreClicks.ON(IgnoreTapsSeconds);
         ScanMask.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         yield return Wait.Seconds(Copying);
@@ -242,7 +242,8 @@ public sealed class BookHeroCommentPanel : Screen
         {
             if (!reply.IsSucceed() || review.recommend == next) return;
             int more = next == 0 ? -1 : 1;
-            (review.like, review.unlike, review.recommend) = vote == Up ? (review.like + more, review.unlike, next) : (review.like, review.unlike + more, next);
+            (review.like, review.unlike, review.recommend) =
+                vote == VoteUp ? (review.like + more, review.unlike, next) : (review.like, review.unlike + more, next);
             UserCommentScrollView.Refresh();
         }));
     }

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A review with its author, date and votes.</summary>
 public sealed class BookHeroInfoComment : Screen
 {
-    const float Tilt = 0.3f; // In degrees.
+    const float TiltDegrees = 0.3f; // In degrees.
 
     Review? commentData;
     bool isScanInfo;
@@ -39,7 +39,7 @@ public sealed class BookHeroInfoComment : Screen
         DownCount.Show(review.unlike);
         (RecommendUp.Active, RecommendDown.Active, DeleteButton.Active) = (review.recommend == 1, review.recommend == 2, isOwn && !isScanInfo);
         CommentBox.Sprite = Resources.Load<Sprite>(isSelected ? "book/note_on" : "book/note");
-        CommentBox.Object.Transform.Euler = new(0, 0, Tilt * (review.seq % 5 - 2));
+        CommentBox.Object.Transform.Euler = new(0, 0, TiltDegrees * (review.seq % 5 - 2));
     }
 
     public void OnClickComment()

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Card about a hero. A tap on the picture shows his next skin; a tap on the text shows the next page of text.</summary>
 public sealed class BookPanel : Screen
 {
-    const int FullyGrown = 99, Sides = 4;
+    const int FullyGrown = 99, SideCount = 4;
 
     HeroData? hero;
     int side;
@@ -34,7 +34,7 @@ public sealed class BookPanel : Screen
         if (hero.GetPreviewSkinID() != worn) Object.Get<TweenPlayer>()!.Play("change");
     }
 
-    public void OnClickInfoBox() => ShowSide((side + 1) % Sides);
+    public void OnClickInfoBox() => ShowSide((side + 1) % SideCount);
 
     void ShowLook()
     {

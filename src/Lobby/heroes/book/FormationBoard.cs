@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Diagram of a lineup's formation from above, with the front on the right. Small boards show pawns, large ones the heroes' faces.</summary>
 public sealed class FormationBoard : Component
 {
-    const int Columns = 5, All = 35;
+    const int Columns = 5, TileCount = 35;
 
     public required SceneObject Cells { get; set; }
 
@@ -20,7 +20,7 @@ public sealed class FormationBoard : Component
     protected override void OnCreate()
     {
         if (Tiles == null) return;
-        while (Tiles.Children.Count < All) Tiles.Children[0].Copy(Tiles);
+        while (Tiles.Children.Count < TileCount) Tiles.Children[0].Copy(Tiles);
     }
 
     public void SetData(int[] cells, HeroData[] heroes)

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the heroes of a lineup side by side, with one in front. A swipe, an arrow or a touch on the formation selects another.</summary>
 public sealed class LineupCarousel : Component, IDrag
 {
-    const float Slide = 0.3f, Swipe = 100; // Seconds of the movement to the next hero, and units after which a movement counts as a swipe.
+    const float SlideSeconds = 0.3f, Swipe = 100; // Seconds of the movement to the next hero, and units after which a movement counts as a swipe.
 
     /// <summary>Position, size and opacity of a hero by his distance from the one in front.</summary>
     static readonly IReadOnlyList<(float X, float Y, float Size, float Alpha)> places = [(0, 0, 1, 1), (150, 30, 0.72f, 0.5f), (190, 34, 0.6f, 0)];
@@ -60,7 +60,7 @@ public sealed class LineupCarousel : Component, IDrag
     protected override void OnFrame()
     {
         if (!IsMoving) return;
-        float step = Clock.RealDelta / Slide;
+        float step = Clock.RealDelta / SlideSeconds;
         seen = MathF.Abs(now - seen) <= step ? now : seen + MathF.Sign(now - seen) * step;
         Place();
     }

@@ -68,7 +68,7 @@ public abstract class ReviewSubject
         if (text == "") return;
         string? fault = Heroes.Length == 1 && !IsOwned ? Lang.ERROR_MSG(ErrorCode.HeroNotHere)
             : text.Length < ReviewLimits.Shortest ? Lang.MSG("REGISTER_COMMENT_ERROR_MIN")
-            : text.Length > ReviewLimits.Longest ? Lang.MSG("REGISTER_COMMENT_ERROR_MAX")
+            : text.Length > ReviewLimits.LongestReview ? Lang.MSG("REGISTER_COMMENT_ERROR_MAX")
             : Heroes.Select(FaultOf).FirstOrDefault(one => one != null);
         if (fault != null) PopupMessage.MSG_WARNING(null, fault, true, null);
         else Write(text, reply =>

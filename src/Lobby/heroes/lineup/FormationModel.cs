@@ -6,11 +6,11 @@ public sealed class FormationModel : Widget, IPress, IDrag
     const float TurnTime = 0.5f;
 
     /// <summary>Distance that a finger may move while its touch still counts as a tap.</summary>
-    const float Slip = 5;
+    const float TapTolerance = 5;
 
     const float NormalTilt = -25, TopTilt = -90, NormalScale = 72, TopScale = 46;
 
-    static readonly Vector3 topPlace = new(0, 0, 57);
+    static readonly Vector3 TopPlace = new(0, 0, 57);
 
     bool isTopView;
     Vector2 orgTouch, pointerDownPos;
@@ -54,7 +54,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
 
     void IPress.OnRelease(Pointer pointer)
     {
-        if (!pointer.Held && Vector2.Distance(pointer.At, pointerDownPos) <= Slip) Touch(pointerDownPos);
+        if (!pointer.Held && Vector2.Distance(pointer.At, pointerDownPos) <= TapTolerance) Touch(pointerDownPos);
     }
 
     void IDrag.OnDragStart(Pointer pointer)
@@ -92,7 +92,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
     {
         var turned = PanelY.Transform.LocalEuler;
         if (turned.Y != 0) yield return Wait.Over(TurnTime, share => PanelY.Transform.LocalEuler = Vector3.Lerp(turned, Vector3.Zero, share));
-        yield return Wait.For(Tilt(TopScale, topPlace, TopTilt));
+        yield return Wait.For(Tilt(TopScale, TopPlace, TopTilt));
     }
 
     IEnumerator<Wait> Tilt(float scale, Vector3 place, float angle)

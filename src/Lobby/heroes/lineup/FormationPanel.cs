@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class FormationPanel : Screen
 {
-    const int Cells = 35, Columns = 5, Foes = 3;
+    const int Cells = 35, Columns = 5, EnemyCount = 3;
 
     /// <summary>Seconds that the demonstration of a move takes (ShownIn), and seconds before it is repeated (ShownAgainAfter).</summary>
     const float ShownIn = 1.1f, ShownAgainAfter = 0.7f;
@@ -221,6 +221,6 @@ public sealed class FormationPanel : Screen
         string?[] faces = isStage && GameMaster.Instance.GetSelectedStageData() is { } stage && StageUnitScript.GET(stage.BossName)?.template is var boss
             ? [boss, .. HeroLineupController.GetWorldEnemys(stage).Where(face => face != boss)]
             : [];
-        for (int i = 0; i < Foes; i++) Enemies.Children[i].Get<Portrait>()!.Figure = faces.ElementAtOrDefault(i) ?? "";
+        for (int i = 0; i < EnemyCount; i++) Enemies.Children[i].Get<Portrait>()!.Figure = faces.ElementAtOrDefault(i) ?? "";
     }
 }

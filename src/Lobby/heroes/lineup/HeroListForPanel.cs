@@ -9,8 +9,8 @@ public sealed class HeroListForPanel : Screen
     const string Races = "ButtonsForDefault/ButtonDefault", Features = "ButtonsForFeature/ButtonFeature", Lineups = "ButtonsForLineup/ButtonLineup";
 
     /// <summary>Distance from one face to the next, both within a row and from row to row.</summary>
-    const float Step = 90;
-    const int Beside = 5;
+    const float FaceDistance = 90;
+    const int FacesInRow = 5;
 
     readonly List<HeroFace> heroFaceList = [];
     SceneObject? selectedButton;
@@ -179,7 +179,7 @@ public sealed class HeroListForPanel : Screen
     void ScrollTo(int index)
     {
         Interface.LayOutNow(); // The scroll range is known only after the layout.
-        View.Offset = Vector2.Min(ButtonsForDefault != null ? new(Step * index, 0) : new(0, Step * (index / Beside)), View.Reach);
+        View.Offset = Vector2.Min(ButtonsForDefault != null ? new(FaceDistance * index, 0) : new(0, FaceDistance * (index / FacesInRow)), View.Reach);
     }
 
     void ShowLineupButtons(bool isLineup)

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class LineupHeroInfo : Component
 {
     const float BoxScale = 0.75f;
-    const int Overwound = 50; // Rank and tech level from which a hero can be overclocked.
+    const int LevelForOverclock = 50; // Rank and tech level from which a hero can be overclocked.
 
     static readonly Vector2 SIMPLE_NORMAL_POSITION = new(55, 155), SIMPLE_TOP_POSITION = new(70, 20), FULL_NORMAL_POSITION = new(0, 175),
         FULL_TOP_POSITION = new(0, 60);
@@ -58,7 +58,7 @@ public sealed class LineupHeroInfo : Component
         var unit = heroData.UNIT_SCRIPT;
         SimpleUI.Part<Label>("Grid/Rank").Show(heroData.Rank);
         SimpleUI.Part<Label>("Grid/Tech").Show(heroData.Tech);
-        GoHeroViewUI.Part<Label>("UpgradeText").Text = Lang.MSG(heroData.Rank >= Overwound && heroData.Tech >= Overwound ? "OVERCLOCK" : "UPGRADE");
+        GoHeroViewUI.Part<Label>("UpgradeText").Text = Lang.MSG(heroData.Rank >= LevelForOverclock && heroData.Tech >= LevelForOverclock ? "OVERCLOCK" : "UPGRADE");
         var card = FullUI.Part("HeroPRT_XL");
         card.Part<Label>("Grid/Rank").Show(heroData.Rank);
         card.Part<Label>("Grid/Tech").Show(heroData.Tech);

@@ -9,7 +9,7 @@ namespace Fablemarch.Lobby;
 public sealed class HeroScanPanel : Screen
 {
     const int HighestGrade = 9;
-    const float Shield = 1, Copying = 1.2f; // Seconds for which touches are ignored, and seconds of the copying.
+    const float IgnoreTapsSeconds = 1, Copying = 1.2f; // Seconds for which touches are ignored, and seconds of the copying.
 
     ReviewSubject? subject;
     RecordManager.ScanData? scanData;
@@ -31,7 +31,7 @@ public sealed class HeroScanPanel : Screen
     {
         int[]? heroes = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
         hero = shown;
-        subject = heroes == null ? ReviewSubject.Of(shown.ID) : heroes.Length == EquipmentRules.Places ? ReviewSubject.Of(heroes) : null;
+        subject = heroes == null ? ReviewSubject.Of(shown.ID) : heroes.Length == EquipmentRules.ModSlots ? ReviewSubject.Of(heroes) : null;
         ScanInfoButton.Active = RegisterCommentButton.Active = subject != null
             && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && ReviewSubject.IsGrown(one));
         ScanInfoButtonPanel.Active = false;
@@ -92,7 +92,7 @@ public sealed class HeroScanPanel : Screen
     /// <summary>Equips the mods and the item one after the other. Refusals of the server have their own messages.</summary>
     IEnumerator<Wait> Dress(RecordManager.ScanHeroData copy, HeroData wearer)
     {
-        IgnoreClicks.ON(Shield);
+        IgnoreClicks.ON(IgnoreTapsSeconds);
         ScanEffect.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         yield return Wait.Seconds(Copying);

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows only those parts of the hero screen that belong to the current <see cref="Scene"/>. The others fade out.</summary>
 public sealed class HeroScreenLayout : Widget
 {
-    const float Fading = 0.15f;
+    const float FadeSeconds = 0.15f;
     static Vector2 Near => new(760, 580);
 
     static Vector2 Afar => new(560, 462);
@@ -50,7 +50,7 @@ public sealed class HeroScreenLayout : Widget
         for (int i = moving.Count - 1; i >= 0; i--)
         {
             var (part, isSeen) = moving[i];
-            part.Alpha = Math.Clamp(part.Alpha + (isSeen ? 1 : -1) * Clock.RealDelta / Fading, 0, 1);
+            part.Alpha = Math.Clamp(part.Alpha + (isSeen ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
             if (part.Alpha != (isSeen ? 1 : 0)) continue;
             part.Object.Active = isSeen;
             moving.RemoveAt(i);

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class HeroSkillPanel : Screen
 {
-    const int Additional = 2;
+    const int AlwaysOpenSkills = 2;
 
     readonly List<SkillPanel> cards = [];
     HeroData? heroData;
@@ -35,8 +35,8 @@ public sealed class HeroSkillPanel : Screen
         for (int i = 0; i < cards.Count; i++)
         {
             cards[i].SetData(skills[i], withBattlePoint: false);
-            if (i >= Additional && rank < RankFor(i)) cards[i].SetLock();
-            else if (i >= Additional && i - Additional != hero.AdditionalSkillIndex) cards[i].SetDisable();
+            if (i >= AlwaysOpenSkills && rank < RankFor(i)) cards[i].SetLock();
+            else if (i >= AlwaysOpenSkills && i - AlwaysOpenSkills != hero.AdditionalSkillIndex) cards[i].SetDisable();
             else cards[i].SetUnlock();
         }
     }
@@ -52,16 +52,16 @@ public sealed class HeroSkillPanel : Screen
 
     [FixedName] public void OnClickFixedSkillButton() => Choose(1);
 
-    [FixedName] public void OnClickAdditionalSkillButton1() => Choose(Additional);
+    [FixedName] public void OnClickAdditionalSkillButton1() => Choose(AlwaysOpenSkills);
 
-    [FixedName] public void OnClickAdditionalSkillButton2() => Choose(Additional + 1);
+    [FixedName] public void OnClickAdditionalSkillButton2() => Choose(AlwaysOpenSkills + 1);
 
     /// <summary>Asks the server to use the selected skill. Nothing changes until it answers.</summary>
     public void OnClickChangeSkill()
     {
         if (heroData is not { Rank: >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2 } hero) return;
         ChangeSkillButton.Usable = false;
-        HeroChangeSkill.Request(hero.ID, chosen - Additional, WhileAlive((HeroChangeSkill _) => SetData(heroData)));
+        HeroChangeSkill.Request(hero.ID, chosen - AlwaysOpenSkills, WhileAlive((HeroChangeSkill _) => SetData(heroData)));
     }
 
     internal void Choose(int skill)
@@ -73,12 +73,12 @@ public sealed class HeroSkillPanel : Screen
         int eased = skill == 0 ? 0 : hero.GetBuffCountValue();
         SkillName.Text = shown.GetSkillNameWithBattlePoint(eased);
         SkillDesc.Text = $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, shown.GetReadiness(eased))}\n- {shown.GetSkillDesc(hero.Rank)}";
-        bool isLocked = skill >= Additional && hero.Rank < RankFor(skill);
+        bool isLocked = skill >= AlwaysOpenSkills && hero.Rank < RankFor(skill);
         SkillOpenConditionPanel.Active = isLocked;
-        if (isLocked) SkillOpenConditionText.Key = $"ADDTION{skill - Additional + 1}_SKILL_OPEN_DESC";
-        ChangeSkillButton.Object.Active = skill >= Additional
+        if (isLocked) SkillOpenConditionText.Key = $"ADDTION{skill - AlwaysOpenSkills + 1}_SKILL_OPEN_DESC";
+        ChangeSkillButton.Object.Active = skill >= AlwaysOpenSkills
             && hero.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2
-            && hero.AdditionalSkillIndex != skill - Additional;
+            && hero.AdditionalSkillIndex != skill - AlwaysOpenSkills;
         ChangeSkillButton.Usable = true;
     }
 
@@ -103,7 +103,7 @@ public sealed class HeroSkillPanel : Screen
     /// learns none. If he learns both, returns the second.
     /// </summary>
     internal static int LearnedBetween(int from, int to) =>
-        Enumerable.Range(Additional, 2).LastOrDefault(skill => from < RankFor(skill) && to >= RankFor(skill));
+        Enumerable.Range(AlwaysOpenSkills, 2).LastOrDefault(skill => from < RankFor(skill) && to >= RankFor(skill));
 
-    static int RankFor(int skill) => skill == Additional ? StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1 : StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2;
+    static int RankFor(int skill) => skill == AlwaysOpenSkills ? StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1 : StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2;
 }

@@ -101,7 +101,8 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         if (learned > 0) HeroBook.HeroInfoPanels.OpenSkill(learned);
         int medal = Hero3DViewer.GradeOf(hero.Rank, hero.Tech);
         if (medal > Hero3DViewer.GradeOf(rank, tech)) HeroBook.HeroViewer.Say(Lang.FORMAT("HERO_MEDAL", Hero3DViewer.Medals[medal]));
-        int place = Enumerable.Range(0, EquipmentRules.Places).LastOrDefault(one => !EquipmentRules.IsOpen(one, tech) && EquipmentRules.IsOpen(one, hero.Tech));
+        int place = Enumerable.Range(0, EquipmentRules.ModSlots).LastOrDefault(one =>
+            !EquipmentRules.IsOpen(one, tech) && EquipmentRules.IsOpen(one, hero.Tech));
         if (place > 0) HeroBook.OfferPlace(place);
     }
 
@@ -125,7 +126,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         Apply.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
         if (!plan.IsOverclock)
         {
-            int next = Enumerable.Range(0, EquipmentRules.Places).FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
+            int next = Enumerable.Range(0, EquipmentRules.ModSlots).FirstOrDefault(place => !EquipmentRules.IsOpen(place, plan.Tech));
             shown.Part<Label>("TechName").Text = next == 0 ? Lang.MSG("HERO_TECH") : Lang.FORMAT("HERO_TECH_NEXT", next * EquipmentRules.SkillForPlace);
             Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
             Price("TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
@@ -157,7 +158,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         {
             var odds = shown.Part<Label>($"{side}PercentText");
             (odds.Text, odds.Color) = (UpgradePlan.ChanceOf(level + 1), Interface.Palette[isChosen ? "amberL" : "tan"]);
-            shown.Part<Button>($"{side}Overclock").Usable = level < UpgradeCosts.Highest;
+            shown.Part<Button>($"{side}Overclock").Usable = level < UpgradeCosts.HighestLevel;
             var auto = shown.Part($"Auto{side}OverclockPanel");
             auto.Active = isChosen;
             var words = auto.Part<Label>("Label");

@@ -8,13 +8,13 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class OverclockSeries : Widget
 {
-    const float Breath = 1; // Seconds between two attempts.
+    const float AttemptInterval = 1; // Seconds between two attempts.
 
     /// <summary>
-    /// Position of the level display: horizontal (Middle), vertical for a single attempt (AtFoot), and vertical for a series, above
+    /// Position of the level display: horizontal (LevelDisplayX), vertical for a single attempt (AtFoot), and vertical for a series, above
     /// the list of heroes (OverList).
     /// </summary>
-    const float Middle = -36, AtFoot = 46, OverList = 136;
+    const float LevelDisplayX = -36, AtFoot = 46, OverList = 136;
 
     Coroutine run;
 
@@ -43,7 +43,7 @@ public sealed class OverclockSeries : Widget
     {
         Hero = plan.Hero;
         bool ofRank = plan.ChangesRank;
-        Odds.Rect.Offset = Try.Get<Rect>()!.Offset = new(Middle, plan.Repeats > 0 ? OverList : AtFoot);
+        Odds.Rect.Offset = Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? OverList : AtFoot);
         try
         {
             while (plan.IsChange && HeroUpgradePanel.CanPay(plan))
@@ -53,7 +53,7 @@ public sealed class OverclockSeries : Widget
                     UpgradePlan.ChanceOf(ofRank ? plan.Rank : plan.Tech).Replace(Lang.PERCENT, "", StringComparison.Ordinal));
                 Scene = Scene.Breath;
                 Hero.RequestOverclock(plan.Rank, plan.Tech, WhileAlive((bool? answer) => (hasAnswered, took) = (true, answer)));
-                yield return Wait.Seconds(Breath);
+                yield return Wait.Seconds(AttemptInterval);
                 yield return Wait.Until(() => hasAnswered);
                 if (took == null) break; // The reason for the refusal would stop the next attempt, too.
 

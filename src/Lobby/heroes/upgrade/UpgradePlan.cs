@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Levels that the player plans for a hero. Up to <see cref="UpgradeCosts.Sure"/> rank and tech can rise together; above it each level needs an
+/// Levels that the player plans for a hero. Up to <see cref="UpgradeCosts.LastCertainLevel"/> rank and tech can rise together; above it each level needs an
 /// overclock, which can fail.
 /// </summary>
 public sealed class UpgradePlan(HeroData hero)
@@ -19,7 +19,7 @@ public sealed class UpgradePlan(HeroData hero)
     /// <summary>Number of successes after which a series of overclocks ends; 0 for a single attempt.</summary>
     public int Repeats { get; private set; }
 
-    public bool IsOverclock => hero.Rank >= UpgradeCosts.Sure && hero.Tech >= UpgradeCosts.Sure;
+    public bool IsOverclock => hero.Rank >= UpgradeCosts.LastCertainLevel && hero.Tech >= UpgradeCosts.LastCertainLevel;
 
     public bool IsChange => ChangesRank || ChangesTech;
 
@@ -33,7 +33,7 @@ public sealed class UpgradePlan(HeroData hero)
 
     /// <summary>Returns the chance of an overclock to a level, as a text. The server uses the same chances.</summary>
     public static string ChanceOf(int level) =>
-        level > UpgradeCosts.Highest ? "" : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}{Lang.PERCENT}");
+        level > UpgradeCosts.HighestLevel ? "" : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}{Lang.PERCENT}");
 
     public void RaiseRank(int by) => Rank = Within(Rank + by, hero.Rank);
 
@@ -50,10 +50,12 @@ public sealed class UpgradePlan(HeroData hero)
 
     /// <summary>Plans an upgrade of rank or tech by one level, up to the highest one.</summary>
     public void Aim(bool ofRank) =>
-        (Rank, Tech) = ofRank ? (Math.Min(hero.Rank + 1, UpgradeCosts.Highest), hero.Tech) : (hero.Rank, Math.Min(hero.Tech + 1, UpgradeCosts.Highest));
+        (Rank, Tech) = ofRank
+            ? (Math.Min(hero.Rank + 1, UpgradeCosts.HighestLevel), hero.Tech)
+            : (hero.Rank, Math.Min(hero.Tech + 1, UpgradeCosts.HighestLevel));
 
     public void Succeeded() => Repeats = Math.Max(0, Repeats - 1);
 
     /// <summary>Limits a planned level to what is possible.</summary>
-    static int Within(int level, int own) => Math.Max(own, Math.Min(level, UpgradeCosts.Sure));
+    static int Within(int level, int own) => Math.Max(own, Math.Min(level, UpgradeCosts.LastCertainLevel));
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Base class of panels in which a hero tries on skins or sprays. He keeps only what the player owns and confirms.</summary>
 public abstract class WardrobePanel : Screen
 {
-    protected const float Pitch = 90; // Units from one cell to the next.
+    protected const float CellDistance = 90; // Units from one cell to the next.
 
     HeroData? asking;
 
@@ -28,7 +28,7 @@ public abstract class WardrobePanel : Screen
         Hero = hero;
         Fill(hero);
         Interface.LayOutNow(); // The scroll range is known only after the layout.
-        Viewport.Offset = Vector2.Min(new(Pitch * PlaceOf(Worn), 0), Viewport.Reach);
+        Viewport.Offset = Vector2.Min(new(CellDistance * PlaceOf(Worn), 0), Viewport.Reach);
         Refresh();
     }
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>3D scene of the conquest screen: the party's heroes at a campfire, or the map with a candle that shows the remaining time.</summary>
 public sealed class ConquestCamp : Component
 {
-    const float Unrolling = 0.9f, Stump = 0.12f, Wax = 2.3f;
+    const float UnrollSeconds = 0.9f, ShortestCandle = 0.12f, FlamePathLength = 2.3f;
 
     static readonly (Vector3 At, Vector3 Turn) overFire = (new(0, 4.6f, -14), new(12, 0, 0)), overMap = (new(0, 15.4f, -13.2f), new(49.5f, 0, 0));
 
@@ -54,9 +54,9 @@ public sealed class ConquestCamp : Component
     public void ShowTimeLeft(float share)
     {
         if (candleHeight == 0) (candleHeight, flameAt) = (Candle.Transform.LocalScale.Y, Flame.Transform.LocalPosition.Y);
-        float height = candleHeight * (Stump + (1 - Stump) * share);
+        float height = candleHeight * (ShortestCandle + (1 - ShortestCandle) * share);
         Candle.Transform.LocalScale = Candle.Transform.LocalScale with { Y = height };
-        Flame.Transform.LocalPosition = Flame.Transform.LocalPosition with { Y = flameAt - Wax * (candleHeight - height) };
+        Flame.Transform.LocalPosition = Flame.Transform.LocalPosition with { Y = flameAt - FlamePathLength * (candleHeight - height) };
         Flame.Active = share > 0;
     }
 
@@ -64,7 +64,7 @@ public sealed class ConquestCamp : Component
 
     IEnumerator<Wait> UnrollMap()
     {
-        yield return Wait.Over(Unrolling, share => Map.Transform.LocalScale = new(float.Lerp(0.05f, 1, share), 1, 1), Ease.Out);
+        yield return Wait.Over(UnrollSeconds, share => Map.Transform.LocalScale = new(float.Lerp(0.05f, 1, share), 1, 1), Ease.Out);
         IsUnrolling = false;
     }
 }

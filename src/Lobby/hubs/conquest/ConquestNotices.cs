@@ -33,7 +33,7 @@ sealed class ConquestNotices(ConquestPartyManager party)
             notice = PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG(news), isOkButton: true, party.ShowRoom);
             if (!isOnMainScreen) return;
             notice.Stays = true;
-            notice.Rect.Offset += PopupAlarmManager.InStreet;
+            notice.Rect.Offset += PopupAlarmManager.OffsetOnMainScreen;
         }
     }
 }

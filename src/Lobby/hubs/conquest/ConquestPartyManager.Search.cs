@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 // How a player joins a party: by searching for one, by creating one, or by accepting an invitation.
 public sealed partial class ConquestPartyManager
 {
-    const float SEARCH_DELAY = 1, LongestConnecting = 4;
+    const float SEARCH_DELAY = 1, ConnectionTimeout = 4;
 
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;
@@ -70,7 +70,7 @@ public sealed partial class ConquestPartyManager
 
         IEnumerator<Wait> Connecting()
         {
-            double end = Clock.RealNow + LongestConnecting;
+            double end = Clock.RealNow + ConnectionTimeout;
             while (!Nets.CONQUEST.IsOpen && Clock.RealNow < end) yield return Wait.Frame;
             yield return Wait.Frame; // The login message must be sent first.
             if (Nets.CONQUEST.IsOpen) go();

@@ -6,9 +6,9 @@ namespace Fablemarch.Lobby;
 public sealed class LeagueBeforeRankPanel : Screen
 {
     /// <summary>Minimum number of points for a reward at the end of a season.</summary>
-    const int Rewarded = 300;
+    const int PointsForReward = 300;
 
-    const float Glowing = 4, Leaving = 0.5f; // In seconds.
+    const float GlowSeconds = 4, CloseSeconds = 0.5f; // In seconds.
 
     public required Label Title { get; set; }
     public required SceneObject NothingRankPanel { get; set; }
@@ -33,7 +33,7 @@ public sealed class LeagueBeforeRankPanel : Screen
     public void Leave()
     {
         Object.Get<TweenPlayer>()?.Play("off");
-        After(Leaving, () => Object.Active = false);
+        After(CloseSeconds, () => Object.Active = false);
     }
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;
@@ -51,8 +51,8 @@ public sealed class LeagueBeforeRankPanel : Screen
         Place.Text = season.last_rank > 100 ? Lang.MSG("LEAGUE_BEFORE_RANK_101") : LeagueView.Place(season.last_rank);
         Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", season.last_wp);
         RewardCount.Show(season.last_reward, Notation.Times);
-        Desc.Text = Lang.MSG(season.last_wp < Rewarded ? "LEAGUE_BEFORE_RANK_TIP2" : "LEAGUE_BEFORE_RANK_TIP1");
+        Desc.Text = Lang.MSG(season.last_wp < PointsForReward ? "LEAGUE_BEFORE_RANK_TIP2" : "LEAGUE_BEFORE_RANK_TIP1");
         GradeEffect.Active = true;
-        After(Glowing, () => GradeEffect.Active = false);
+        After(GlowSeconds, () => GradeEffect.Active = false);
     }
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the boxes that the player has earned in league matches, and opens them one after another.</summary>
 public sealed class LeagueBoxPanel : Screen
 {
-    const int Most = 99;
+    const int MostBoxes = 99;
 
     /// <summary>Duration of the opening animation, in seconds.</summary>
     const float Opening = 0.6f;
@@ -21,7 +21,7 @@ public sealed class LeagueBoxPanel : Screen
 
     static int Boxes => UserRecord.Instance.LeagueBox;
 
-    public void Refresh() => BoxText.Text = $"<color=amberL>{Digits.Text(Boxes)}</color> / {Digits.Text(Most)}";
+    public void Refresh() => BoxText.Text = $"<color=amberL>{Digits.Text(Boxes)}</color> / {Digits.Text(MostBoxes)}";
 
     public void OnClickReward()
     {

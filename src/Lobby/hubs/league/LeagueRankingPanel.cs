@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>League ranking of a week. Tapping a row opens the player's lineup.</summary>
 public sealed class LeagueRankingPanel : Screen
 {
-    const int Medals = 3;
+    const int MedalRanks = 3;
 
     public required Layout Content { get; set; }
     public required SceneObject RankListView { get; set; }
@@ -29,9 +29,9 @@ public sealed class LeagueRankingPanel : Screen
         (RankListView.Active, NoRankText.Active) = (rows.Count > 0, rows.Count == 0);
         Content.Show(rows, (line, row) =>
         {
-            line.Part("Medal").Active = row.Rank <= Medals;
-            if (row.Rank <= Medals) line.Part<Image>("Medal").Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"green/medal_{row.Rank}"));
-            line.Part("Rank").Active = row.Rank > Medals;
+            line.Part("Medal").Active = row.Rank <= MedalRanks;
+            if (row.Rank <= MedalRanks) line.Part<Image>("Medal").Sprite = Resources.Load<Sprite>(Loop.StringCache.Get($"green/medal_{row.Rank}"));
+            line.Part("Rank").Active = row.Rank > MedalRanks;
             line.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", row.Rank);
             var emblem = UserBanner.GetSymbol(BannerScript.GET(row.Banner));
             line.Part("Banner").Active = emblem != null;

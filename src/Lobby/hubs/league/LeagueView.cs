@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The screen of the league (players: the Long Green): the player's grade and boxes, the three best players, and pages such as the ranking.</summary>
 public sealed class LeagueView : Screen
 {
-    const int Podium = 3; // Number of players whose crates are shown.
+    const int PodiumPlaces = 3; // Number of players whose crates are shown.
 
     /// <summary>Offset that raises the figures of the best players while a page is open, so that they are visible above its upper edge.</summary>
     static readonly Vector3 overTheEdge = new(0, 1.8f, 0);
@@ -87,7 +87,7 @@ public sealed class LeagueView : Screen
         Object.GetOrAdd<UIView>();
         foreach (var leader in Best.Children) leader.Active = false; // Hidden until the server has sent the best players.
         var crates = Boxs.Children;
-        for (int i = 0; i < Podium; i++) crates[i].Get<Button>()!.Tapped = null;
+        for (int i = 0; i < PodiumPlaces; i++) crates[i].Get<Button>()!.Tapped = null;
     }
 
     protected override void OnShow()
@@ -125,8 +125,8 @@ public sealed class LeagueView : Screen
         ShowOwn();
         // For the best players, show heroes that aren't in the player's own lineup.
         List<int> standing = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.LEAGUE)?.line_up ?? []];
-        bool isFull = reply.nickname.Length == Podium && reply.clanname.Length == Podium && reply.wp.Length == Podium;
-        for (int i = 0; i < Podium; i++)
+        bool isFull = reply.nickname.Length == PodiumPlaces && reply.clanname.Length == PodiumPlaces && reply.wp.Length == PodiumPlaces;
+        for (int i = 0; i < PodiumPlaces; i++)
         {
             var (crate, rank) = (Boxs.Children[i], i + 1);
             string name = isFull && reply.nickname[i].Length > 1 ? reply.nickname[i] : "?";

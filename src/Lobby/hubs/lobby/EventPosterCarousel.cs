@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the event posters one after another on the lobby's main screen.</summary>
 public sealed class EventPosterCarousel : Component
 {
-    const float Pause = 3, Sliding = 0.6f, Gap = 24; // Seconds for which a poster stays and slides, and units between two posters.
+    const float PosterSeconds = 3, Sliding = 0.6f, PosterGap = 24; // Seconds for which a poster stays and slides, and units between two posters.
 
     IReadOnlyList<EventPoster> all = [];
     int first;
@@ -44,10 +44,10 @@ public sealed class EventPosterCarousel : Component
     /// </summary>
     IEnumerator<Wait> Slide()
     {
-        float width = Object.Get<Rect>()!.Size.X + Gap;
+        float width = Object.Get<Rect>()!.Size.X + PosterGap;
         while (true)
         {
-            yield return Wait.Seconds(Pause);
+            yield return Wait.Seconds(PosterSeconds);
             while (IsPointedAt) yield return Wait.Frame;
             ShowPoster(coming!, first + 1);
             coming!.Active = true;

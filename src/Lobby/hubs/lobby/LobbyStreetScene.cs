@@ -5,8 +5,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class LobbyStreetScene : Component
 {
-    const float Stay = 20; // Seconds until the next hero appears.
-    const float Hidden = 0.22f; // Seconds after which the effect hides the hero, so that he can be replaced.
+    const float HeroInterval = 20; // Seconds until the next hero appears.
+    const float HideDelay = 0.22f; // Seconds after which the effect hides the hero, so that he can be replaced.
 
     /// <summary>Names of the figures of the guides. The guide at an index speaks the greeting with the same index.</summary>
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "rubadub", "tallow", "bobbin", "colophon"];
@@ -64,7 +64,7 @@ public sealed class LobbyStreetScene : Component
     {
         while (true)
         {
-            yield return Wait.Seconds(Stay);
+            yield return Wait.Seconds(HeroInterval);
             if (Next() is not { } next) continue;
             Model? coming = null;
             string name = GetDetailedModel(next);
@@ -75,7 +75,7 @@ public sealed class LobbyStreetScene : Component
             var flurry = new SceneObject("Flurry", place) { Layer = place.Layer };
             flurry.Transform.LocalPosition = stand.Transform.LocalPosition;
             flurry.Add<ScrapsEffect>().Size = 0.8f;
-            yield return Wait.Seconds(Hidden);
+            yield return Wait.Seconds(HideDelay);
             if (stand == null) continue;
             stand.Active = false;
             (hero, figure) = (next, (name, coming));

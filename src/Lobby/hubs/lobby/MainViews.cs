@@ -8,9 +8,9 @@ namespace Fablemarch.Lobby;
 public sealed class MainViews : Screen
 {
     /// <summary>Seconds from the appearance of the screen until popups open.</summary>
-    const float Still = 0.4f;
+    const float PopupDelay = 0.4f;
 
-    const int HalfShelf = 4;
+    const int FewButtons = 4;
 
     /// <summary>Parameter that opens the statistics (<see cref="SmartGoggles"/>) on this screen.</summary>
     public const string SmartGogglesPage = "lantern";
@@ -47,11 +47,11 @@ public sealed class MainViews : Screen
         int ways = 0;
         foreach (var button in Shelf.Object.Children)
             if (button.Active) ways++;
-        Shelf.Even = ways > HalfShelf; // A few buttons stand together in the middle.
+        Shelf.Even = ways > FewButtons; // A few buttons stand together in the middle.
         NotificationBadges.Changed += ShowMark;
         UserData.OnUpdateDataEvent += ShowMarksSoon;
         ShowMarks();
-        if (GameMaster.Instance.isLoadingComplete) After(Still, ShowDailyPopups);
+        if (GameMaster.Instance.isLoadingComplete) After(PopupDelay, ShowDailyPopups);
         else GameMaster.Instance.SceneLoaded += Arrive;
         ConquestPartyManager.Instance.Listen();
         GameMaster.Instance.IsTombstone = false; // The player may come from the tombstones without passing the world map.
@@ -78,7 +78,7 @@ public sealed class MainViews : Screen
     void Arrive(GameMaster.SceneType scene)
     {
         GameMaster.Instance.SceneLoaded -= Arrive;
-        After(Still, ShowDailyPopups);
+        After(PopupDelay, ShowDailyPopups);
     }
 
     void ShowDailyPopups()

@@ -3,8 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Menu with further buttons of the lobby's main screen. It opens for a moment by itself when one of them has a new badge.</summary>
 public sealed class MoreMenu : Component
 {
-    const float Glance = 1, Rolling = 0.5f;
-    const float Edge = 30, Line = 60;
+    const float OpenSeconds = 1, RollSeconds = 0.5f;
+    const float EdgeHeight = 30, LineHeight = 60;
 
     /// <summary>Names of the buttons that had a badge when the menu last checked for new ones.</summary>
     static HashSet<string> shown = [];
@@ -47,7 +47,7 @@ public sealed class MoreMenu : Component
         if (!isNew) return;
         Open();
         Cancel(Close);
-        After(Glance, Close);
+        After(OpenSeconds, Close);
     }
 
     protected override void OnCreate()
@@ -75,7 +75,7 @@ public sealed class MoreMenu : Component
         foreach (var row in Rows.Children)
             if (row.Active) ways++;
         var strip = ETCContents.Get<Rect>()!;
-        strip.Extra = strip.Extra with { Y = Edge + ways * Line };
+        strip.Extra = strip.Extra with { Y = EdgeHeight + ways * LineHeight };
         ETCContents.Active = IsOut = true;
         ETCContents.Get<TweenPlayer>()!.Play("on");
     }
@@ -85,7 +85,7 @@ public sealed class MoreMenu : Component
         if (!IsOpen) return;
         CancelAll();
         ETCContents.Get<TweenPlayer>()!.Play("Off");
-        After(Rolling, Hide);
+        After(RollSeconds, Hide);
     }
 
     void Hide() => ETCContents.Active = IsOut = false;

@@ -8,7 +8,7 @@ public sealed class NextStepArrow : Component
     /// <summary>Experience from which the arrow is no longer shown.</summary>
     const int Experienced = 100;
 
-    const int FirstStages = 5, FirstPoints = 300;
+    const int BeginnerStages = 5, BeginnerLeaguePoints = 300;
 
     public required SceneObject GoImageWorld { get; set; }
     public required SceneObject GoImageWarIsLand { get; set; }
@@ -24,9 +24,9 @@ public sealed class NextStepArrow : Component
     {
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);
         if (!TutorialManager.IsComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
-        if (!UserData.Instance.IsCompletedStage(FirstStages)) return GoImageWorld;
+        if (!UserData.Instance.IsCompletedStage(BeginnerStages)) return GoImageWorld;
         if (TutorialManager.IsComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
             return GoImageWarIsLand;
-        return record.LeagueWP <= FirstPoints ? GoImageLeague : null;
+        return record.LeagueWP <= BeginnerLeaguePoints ? GoImageLeague : null;
     }
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class WarIslandCard : Component
 {
-    const float Pace = 0.8f, Rest = 5;
+    const float FadeSpeed = 0.8f, PictureSeconds = 5;
 
     public required ScenePreview WarIslandImage { get; set; }
     public required ScenePreview SuperMonster { get; set; }
@@ -35,8 +35,8 @@ public sealed class WarIslandCard : Component
     {
         for (bool isGiant = true; ; isGiant = !isGiant)
         {
-            yield return Wait.Seconds(Rest);
-            yield return Wait.Over(1 / Pace, share => Fade(isGiant ? share : 1 - share));
+            yield return Wait.Seconds(PictureSeconds);
+            yield return Wait.Over(1 / FadeSpeed, share => Fade(isGiant ? share : 1 - share));
         }
     }
 

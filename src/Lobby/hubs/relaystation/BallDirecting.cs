@@ -11,7 +11,7 @@ public sealed class BallDirecting : Component
     /// <summary>Seconds from the start until the thread has run out (Out), is tight (Tight), and begins to glow (Glow).</summary>
     const float Out = 1.3f, Tight = 1.75f, Glow = 1.9f;
 
-    const int Pieces = 60;
+    const int ThreadPieces = 60;
 
     /// <summary>
     /// Length of the picture for one piece of the thread (Length), and the part of this length by which each piece is extended, so
@@ -22,9 +22,9 @@ public sealed class BallDirecting : Component
     /// <summary>Number of rounds that the ball rolls on the table (Rounds), and the distance from its middle to the table (Radius).</summary>
     const float Rounds = 1.5f, Radius = 89;
 
-    const float Darkness = 0.5f, Dusk = 0.3f;
+    const float DarkOpacity = 0.5f, DarkenSeconds = 0.3f;
 
-    static readonly Vector2 table = new(0, -115), reach = new(186, 38);
+    static readonly Vector2 TableCentre = new(0, -115), TableRadius = new(186, 38);
 
     /// <summary>Point at which the tight thread leaves the screen.</summary>
     static readonly Vector2 away = new(70, 420);
@@ -49,7 +49,7 @@ public sealed class BallDirecting : Component
         Ball.Figure = isSuper ? "goldenyarn" : "yarnball";
         Object.Active = true;
         SoundManager.instance.PlayUISound(isSuper ? UISound.ball_open_super : UISound.ball_open_normal);
-        while (Thread.Children.Count < Pieces) Thread.Children[0].Copy(Thread);
+        while (Thread.Children.Count < ThreadPieces) Thread.Children[0].Copy(Thread);
         thread.Clear();
         foreach (var piece in Thread.Children) thread.Add(piece.Transform);
         SetStrand(isSuper ? "prop/strand_violet" : "prop/strand_red");
@@ -76,13 +76,13 @@ public sealed class BallDirecting : Component
     {
         float run = Math.Clamp(time / Out, 0, 1), pull = Math.Clamp((time - Out) / (Tight - Out), 0, 1), since = time - Tight;
         float tremble = since > 0 ? 16 * MathF.Exp(-4 * since) * MathF.Sin(since * 60) : 0;
-        for (int i = 0; i < Pieces; i++)
+        for (int i = 0; i < ThreadPieces; i++)
         {
-            float share = (i + 0.5f) / Pieces;
+            float share = (i + 0.5f) / ThreadPieces;
             var (here, next) = (At(share), At(share + 0.01f));
             Thread.Children[i].Active = share <= run;
             thread[i].LocalPosition = new(here, 0);
-            thread[i].LocalScale = new(Vector2.Distance(here, next) * 100 / Pieces / Length + Overlap, 1, 1);
+            thread[i].LocalScale = new(Vector2.Distance(here, next) * 100 / ThreadPieces / Length + Overlap, 1, 1);
             thread[i].LocalEuler = new(0, 0, MathF.Atan2(next.Y - here.Y, next.X - here.X) * 180 / MathF.PI);
         }
         float left = MathF.Sqrt(1 - 0.98f * run), glow = isSpecial ? Math.Clamp((time - Glow) / 0.8f, 0, 1) : 0;
@@ -90,14 +90,14 @@ public sealed class BallDirecting : Component
         Ball.Transform.LocalPosition = new(At(run) + new Vector2(0, Radius * left), 0);
         Ball.Transform.LocalScale = new(left, left, 1);
         Ball.Transform.LocalEuler = new(0, 0, -900 * run * run);
-        Dark.Color = Interface.Get(Loop).Palette["night"].Fade(Darkness * MathF.Min(1, time / Dusk));
+        Dark.Color = Interface.Get(Loop).Palette["night"].Fade(DarkOpacity * MathF.Min(1, time / DarkenSeconds));
         Light.Color = Color.White.Fade(glow * (0.85f + 0.15f * MathF.Sin(time * 22)));
 
         Vector2 At(float share)
         {
             var (sin, cos) = MathF.SinCos(share * Rounds * 2 * MathF.PI);
-            var lying = table + reach * MathF.Sqrt(share) * new Vector2(sin, -cos);
-            return Vector2.Lerp(lying, Vector2.Lerp(table, away, share) + new Vector2(tremble * MathF.Sin(share * MathF.PI), 0), pull * pull);
+            var lying = TableCentre + TableRadius * MathF.Sqrt(share) * new Vector2(sin, -cos);
+            return Vector2.Lerp(lying, Vector2.Lerp(TableCentre, away, share) + new Vector2(tremble * MathF.Sin(share * MathF.PI), 0), pull * pull);
         }
     }
 }

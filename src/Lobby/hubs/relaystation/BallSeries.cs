@@ -9,10 +9,10 @@ namespace Fablemarch.Lobby;
 public sealed class BallSeries : Component
 {
     /// <summary>
-    /// Seconds until the ball has left the table (Rolling), until its thread has brought the rewards (Pulling), and between the
-    /// player's wish to leave and the end (Leaving).
+    /// Seconds until the ball has left the table (RollSeconds), until its thread has brought the rewards (PullSeconds), and between the
+    /// player's wish to leave and the end (LeaveSeconds).
     /// </summary>
-    const float Rolling = 0.6f, Pulling = 2.7f, Leaving = 1;
+    const float RollSeconds = 0.6f, PullSeconds = 2.7f, LeaveSeconds = 1;
 
     BallChoice choice = new();
     PopupReward? rewardPopup;
@@ -84,7 +84,7 @@ public sealed class BallSeries : Component
         if (IsOn) return;
         IsOn = true;
         History.reset();
-        IgnoreClicks.ON(Rolling + Pulling);
+        IgnoreClicks.ON(RollSeconds + PullSeconds);
         RequestBalls(count, opened);
     }
 
@@ -109,13 +109,13 @@ public sealed class BallSeries : Component
     /// <summary>Shows how the first ball is opened, then its rewards.</summary>
     IEnumerator<Wait> Unroll(List<PopupRewardItem.Reward> cards)
     {
-        IgnoreClicks.ON(Rolling + Pulling);
+        IgnoreClicks.ON(RollSeconds + PullSeconds);
         TopPanel.SetHidden(true);
         Room.BallContainer.Play("Open");
-        yield return Wait.Seconds(Rolling);
+        yield return Wait.Seconds(RollSeconds);
         Room.Clear(true);
         Room.BallDirectingGroup.Show(IsSuper, cards.Exists(card => PopupRewardItem.isSpecialDirectionCheck(card.type, card.value)));
-        yield return Wait.Seconds(Pulling);
+        yield return Wait.Seconds(PullSeconds);
         TopPanel.SetHidden(false);
         if (choice.Way == OpenType.SpeedOpen) RevealMany();
         else ShowCards(cards);
@@ -149,7 +149,7 @@ public sealed class BallSeries : Component
     void Leave()
     {
         isLeaving = true;
-        After(Leaving, () =>
+        After(LeaveSeconds, () =>
         {
             if (!isRequestingBallOpen) End(); // Otherwise the reply ends the series, so that the summary contains this ball, too.
         });

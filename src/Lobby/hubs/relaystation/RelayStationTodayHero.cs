@@ -9,7 +9,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     /// <summary>Distance from which a movement of the finger is a swipe. A shorter one counts as a tap.</summary>
     const float Wipe = 100;
 
-    const int Middle = 2;
+    const int MiddleSlot = 2;
 
     /// <summary>Position, size and opacity of the five pictures, from left to right.</summary>
     static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 1),
@@ -110,7 +110,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     {
         for (int slot = 0; slot < rest.Count; slot++)
         {
-            var entry = entries.ElementAtOrDefault(TodayHeroIndex - Middle + slot);
+            var entry = entries.ElementAtOrDefault(TodayHeroIndex - MiddleSlot + slot);
             Put(slot, slot, 0);
             TodayHeroImage[slot].Active = entry != null;
             TodayHeroImage[slot].Get<Portrait>()!.Figure = entry?.Figure ?? "";

@@ -11,7 +11,7 @@ namespace Fablemarch.Lobby;
 public sealed class RelayStationView : Screen
 {
     /// <summary>Seconds until the old ball has hopped away and the next one falls onto the table.</summary>
-    const float Hop = 0.4f;
+    const float HopSeconds = 0.4f;
 
     readonly BallChoice choice = new();
 
@@ -172,7 +172,7 @@ public sealed class RelayStationView : Screen
     IEnumerator<Wait> LayOut()
     {
         BallContainer.Play("Selected");
-        yield return Wait.Seconds(Hop);
+        yield return Wait.Seconds(HopSeconds);
         BallContainer.Play("Enter");
     }
 }

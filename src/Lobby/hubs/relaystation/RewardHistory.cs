@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class RewardHistory : Screen
 {
     /// <summary>Duration of the fade-out, in seconds.</summary>
-    const float Fading = 0.5f;
+    const float FadeSeconds = 0.5f;
 
     public enum HistoryDetail { None = -1, Mod, Item, Etc }
 
@@ -90,9 +90,9 @@ public sealed class RewardHistory : Screen
     public new void Close()
     {
         if (IsPending(Leave)) return;
-        IgnoreClicks.ON(Fading);
+        IgnoreClicks.ON(FadeSeconds);
         Start(Fade());
-        After(Fading, Leave);
+        After(FadeSeconds, Leave);
     }
 
     /// <summary>Handles the back button: returns from the second page to the first, and from there closes the summary.</summary>
@@ -152,7 +152,7 @@ public sealed class RewardHistory : Screen
     IEnumerator<Wait> Fade()
     {
         var group = Object.GetOrAdd<Group>();
-        for (group.Alpha = 1; group.Alpha > 0; group.Alpha -= Clock.Delta / Fading) yield return Wait.Frame;
+        for (group.Alpha = 1; group.Alpha > 0; group.Alpha -= Clock.Delta / FadeSeconds) yield return Wait.Frame;
     }
 
     void Leave()

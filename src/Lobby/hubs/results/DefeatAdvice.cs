@@ -8,10 +8,10 @@ static class DefeatAdvice
 {
     public enum ADVICE_KIND { RANK_TECH_UPGRADE, MOD_ITEM_EQUIP, GO_BOOK_VIEW }
 
-    const int Five = 5;
+    const int LineupSize = 5;
 
     /// <summary>Probability from which an upgrade is advised for a hero who is left behind. Upgrades of all heroes must be certain.</summary>
-    const double Likely = 0.5;
+    const double LeastUpgradeChance = 0.5;
 
     /// <summary>Part of the gold for all recommended upgrades that the player must own to be advised to begin with them: 0.1 means 10 %.</summary>
     const float WorthRaising = 0.1f;
@@ -23,7 +23,7 @@ static class DefeatAdvice
     /// <param name="heroes">The player's heroes, in the order of the battle.</param>
     public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
-        HeroData[] lineup = [.. heroes.Take(Five)];
+        HeroData[] lineup = [.. heroes.Take(LineupSize)];
         var record = UserRecord.Instance;
         return kind switch
         {
@@ -55,7 +55,7 @@ static class DefeatAdvice
     static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedNow(Level) : default;
 
     /// <summary>Whether all upgrades to the recommended levels succeed. Higher levels take so many attempts that few players reach them.</summary>
-    static bool IsInReach => Math.Max(Asked.Rank, Asked.Tech) <= UpgradeCosts.Sure;
+    static bool IsInReach => Math.Max(Asked.Rank, Asked.Tech) <= UpgradeCosts.LastCertainLevel;
 
     /// <summary>
     /// Returns the advice about upgrades: the hero who needs them most, or the recommended levels, and whether the player can afford them or where
@@ -101,7 +101,7 @@ static class DefeatAdvice
     /// waits at the click school; otherwise null. A hero who has just joined is often the reason for a defeat.
     /// </summary>
     static HeroData? FindLeftBehind(IReadOnlyList<HeroData> heroes) =>
-        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least && UpgradeCosts.Chance(least.Rank + 1) >= Likely
+        heroes.Count > 1 && heroes.MinBy(hero => hero.Rank) is { } least && UpgradeCosts.Chance(least.Rank + 1) >= LeastUpgradeChance
         && heroes.All(hero => hero == least || RankGap.IsFarBehind(least.Rank, hero.Rank))
         && PriceOfNextRank(least) <= Math.Max(UserData.Instance.Gold, GoldAtSchool()) ? least : null;
 
@@ -142,15 +142,15 @@ static class DefeatAdvice
     }
 
     /// <summary>Whether the next upgrade of a hero always succeeds. Higher ones cost far more than they help.</summary>
-    static bool CanGrowSurely(HeroData hero) => hero.Rank < UpgradeCosts.Sure || hero.Tech < UpgradeCosts.Sure;
+    static bool CanGrowSurely(HeroData hero) => hero.Rank < UpgradeCosts.LastCertainLevel || hero.Tech < UpgradeCosts.LastCertainLevel;
 
     /// <summary>
     /// Whether an upgrade is the quickest way to improve the lineup: none of the player's items is better than those of the heroes,
     /// but he can afford an upgrade that always succeeds.
     /// </summary>
     static bool GrowsSooner(HeroData[] lineup) => !lineup.Any(EquipmentAdvice.WouldImprove) && lineup.Any(hero =>
-        (hero.Rank < UpgradeCosts.Sure && PriceOfNextRank(hero) <= UserData.Instance.Gold)
-        || (hero.Tech < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
+        (hero.Rank < UpgradeCosts.LastCertainLevel && PriceOfNextRank(hero) <= UserData.Instance.Gold)
+        || (hero.Tech < UpgradeCosts.LastCertainLevel && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
 
     /// <summary>Advises better equipment, or the lineups of others if the equipment is good.</summary>
     static ADVICE_KIND GearOrExamples(HeroData[] lineup) => lineup.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;

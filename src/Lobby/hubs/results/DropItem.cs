@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Row in a list of drops: the reward, what it does, and its chance.</summary>
 public sealed class DropItem : Widget
 {
-    const float AboveWords = -10, Alone = -27;
+    const float OffsetWithText = -10, OffsetWithoutText = -27;
 
     /// <summary>Backgrounds of items, by rank.</summary>
     public List<Sprite> Backgrounds { get; set; } = [];
@@ -64,7 +64,7 @@ public sealed class DropItem : Widget
     {
         if (frame != "") Frame.Sprite = Resources.Load<Sprite>(frame);
         (Icon.Sprite, NameText.Text, DescText.Text) = (icon, UIColor.OnDark(name), about.TrimEnd('\n'));
-        Name.Offset = Name.Offset with { Y = about == "" ? Alone : AboveWords };
+        Name.Offset = Name.Offset with { Y = about == "" ? OffsetWithoutText : OffsetWithText };
     }
 
     void Show(bool isMessage)

@@ -65,7 +65,7 @@ public sealed class DropItemPopupManager : Screen
         // Drops that are in nearly every ball come first.
         Show([.. Odds.BallSuper().OrderByDescending(chance => chance.Kind is DropKind.LegendaryItem or DropKind.LegendaryMod), default], title: "BALL_SUPER");
         int opened = UIDataManager.Instance.SuperBallOpenCount, step = GuaranteedHeroDraw.Steps.Count(from => from <= opened);
-        float share = Math.Min(1, (float)opened / GuaranteedHeroDraw.DrawsPerHero);
+        float share = Math.Min(1, (float)opened / GuaranteedHeroDraw.DrawsForHero);
         SuperballPanel.Active = true;
         Pieces.Show(GuaranteedHeroDraw.Steps, (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
         PieceDesc.Text = Lang.MSG($"SUPERBALL_PIECE_DESC{step}");

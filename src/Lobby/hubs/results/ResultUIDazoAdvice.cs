@@ -5,8 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Page after a lost battle with advice from the character Rubadub, and a button that helps to follow it.</summary>
 public sealed class ResultUIDazoAdvice : Screen
 {
-    /// <summary>Space beside the text on the defeat page: with the button to the school (BesideSchool), and without it (Alone).</summary>
-    const float BesideSchool = 270, Alone = 40;
+    /// <summary>Space beside the text on the defeat page: with the button to the school (BesideSchool), and without it (MarginWithoutSchool).</summary>
+    const float BesideSchool = 270, MarginWithoutSchool = 40;
 
     ADVICE_KIND adviceKind;
     LineupManager.KIND lineup;
@@ -113,7 +113,7 @@ public sealed class ResultUIDazoAdvice : Screen
     {
         var (label, school) = (Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!, Result.DefeatPanel.FindBelow("School")!);
         label.Text = words;
-        label.Rect.Extra = label.Rect.Extra with { X = SchoolButton.Active ? -BesideSchool : -Alone };
+        label.Rect.Extra = label.Rect.Extra with { X = SchoolButton.Active ? -BesideSchool : -MarginWithoutSchool };
         school.Active = SchoolButton.Active;
         school.Get<Button>()!.Tapped = OnClickSchool;
     }

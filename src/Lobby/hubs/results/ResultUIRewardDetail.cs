@@ -5,11 +5,11 @@ namespace Fablemarch.Lobby;
 /// <summary>Panel over the battle result that explains what a reward is for. New equipment can be given to a hero at once.</summary>
 public sealed class ResultUIRewardDetail : RewardEquipPanel
 {
-    const float Admired = 1;
+    const float RewardSeconds = 1;
     const int TopRows = 5;
 
-    /// <summary>Space at the sides of the description: without a button (Alone), and with one (BesideWay).</summary>
-    const float Alone = 176, BesideWay = 526;
+    /// <summary>Space at the sides of the description: without a button (MarginWithoutButton), and with one (BesideWay).</summary>
+    const float MarginWithoutButton = 176, BesideWay = 526;
 
     const string Title = "BATTLE_RESULT_DEFEAT_TITLE";
 
@@ -80,7 +80,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     protected override void ShowWay(string key, Action? go)
     {
         base.ShowWay(key, go);
-        EquipDetailDesc.Rect.Extra = EquipDetailDesc.Rect.Extra with { X = go == null ? -Alone : -BesideWay };
+        EquipDetailDesc.Rect.Extra = EquipDetailDesc.Rect.Extra with { X = go == null ? -MarginWithoutButton : -BesideWay };
     }
 
     /// <summary>Shows a reward with an explanation.</summary>
@@ -196,7 +196,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
                 if (!isWorn) return;
                 isAsked = cell.Part("EquipEffect").Active = true;
                 Talk("DAZO_ADIVICE_TITLE_2", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_2");
-                After(Admired, () =>
+                After(RewardSeconds, () =>
                 {
                     isAsked = false;
                     Result.RemoveRewardAfterEquip(itemId, modId);

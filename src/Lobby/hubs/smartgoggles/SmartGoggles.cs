@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class SmartGoggles : Screen
 {
-    const float Leaving = 0.15f;
+    const float CloseSeconds = 0.15f;
 
     public required ScrollArea Blocks { get; set; }
     public required UserBanner UserBanner { get; set; }
@@ -28,7 +28,7 @@ public sealed class SmartGoggles : Screen
             return;
         }
         Object.Get<TweenPlayer>()!.Play("off");
-        After(Leaving, () => Object.Active = false);
+        After(CloseSeconds, () => Object.Active = false);
     }
 
     public void OnClickLeaderboards() => Leaderboards.OnToggle();

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>List of the platform's leaderboards. Tapping one opens it.</summary>
 public sealed class SmartGogglesLeaderboard : Screen
 {
-    const float Pause = 0.5f;
+    const float LockSeconds = 0.5f;
 
     bool isLock;
 
@@ -15,7 +15,7 @@ public sealed class SmartGogglesLeaderboard : Screen
         if (isLock) return;
         isLock = true;
         Object.Active = !Object.Active;
-        After(Pause, () => isLock = false);
+        After(LockSeconds, () => isLock = false);
     }
 
     protected override void OnShow() => ScrollView.Show(LeaderboardScript.GET_LIST(), static (row, board) =>

@@ -10,10 +10,10 @@ namespace Fablemarch.Lobby;
 public sealed class ModDecryptionSlot : Component
 {
     /// <summary>
-    /// Delays in seconds: before the result appears if the player paid to finish at once (Haste), from the result to the message that
-    /// names the mod (Said), and from there until the slot's light goes out (Glow).
+    /// Delays in seconds: before the result appears if the player paid to finish at once (PaidResultDelay), from the result to the message that
+    /// names the mod (ModNameDelay), and from there until the slot's light goes out (Glow).
     /// </summary>
-    const float Haste = 1, Said = 1, Glow = 4;
+    const float PaidResultDelay = 1, ModNameDelay = 1, Glow = 4;
 
     bool isTaken;
     int shown = -1;
@@ -92,11 +92,11 @@ public sealed class ModDecryptionSlot : Component
     IEnumerator<Wait> Reveal(ModScript mod, bool isHurried)
     {
         isTaken = true;
-        if (isHurried) yield return Wait.Seconds(Haste);
+        if (isHurried) yield return Wait.Seconds(PaidResultDelay);
         bool isAnnotated = mod.ParentID > 0;
         (TimeSlip.Active, Busy.Active, Done.Active) = (false, false, false);
         (Taken.Active, Annotated.Active, ModImage.Sprite) = (!isAnnotated, isAnnotated, mod.GetImage());
-        yield return Wait.Seconds(Said);
+        yield return Wait.Seconds(ModNameDelay);
         PopupMessage.MSG(null, "", Lang.FORMAT(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)), modal: true,
             null);
         yield return Wait.Seconds(Glow);

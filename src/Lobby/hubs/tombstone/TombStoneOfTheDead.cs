@@ -9,8 +9,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class TombStoneOfTheDead : Screen
 {
-    /// <summary>Horizontal position of the first tombstone (FirstStone), and the distance between two of them (Apart).</summary>
-    const float FirstStone = -4.15f, Apart = 1.8f;
+    /// <summary>Horizontal position of the first tombstone (FirstStone), and the distance between two of them (StoneDistance).</summary>
+    const float FirstStone = -4.15f, StoneDistance = 1.8f;
 
     /// <summary>Distance of each tombstone into the depth of the scene. They stand in a slight curve.</summary>
     static readonly IReadOnlyList<float> depths = [5.6f, 5.9f, 6.05f, 5.9f, 5.6f];
@@ -121,7 +121,7 @@ public sealed class TombStoneOfTheDead : Screen
         if (tombstone == null) LineupManager.Instance.ClearTombstoneEnemy();
         else
         {
-            Chosen.Transform.LocalPosition = new(FirstStone + Apart * place, 0, depths[place]);
+            Chosen.Transform.LocalPosition = new(FirstStone + StoneDistance * place, 0, depths[place]);
             LineupManager.Instance.SetTombstoneEnemyLineup(tombstone.nickname, tombstone.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(tombstone.formation),
                 tombstone.chain_attack, tombstone.stage_id, selectedGrade, selectedLevel);
         }

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class FellowshipButton : Component
 {
-    const int Highest = 100;
+    const int HighestLevel = 100;
     const float BarLength = 148;
 
     public required Label TitleText { get; set; }
@@ -28,13 +28,13 @@ public sealed class FellowshipButton : Component
 
     public void SetExp(int level, int exp)
     {
-        int ratio = level >= Highest ? 0 : FellowshipScript.GetExpRatio(level, exp);
+        int ratio = level >= HighestLevel ? 0 : FellowshipScript.GetExpRatio(level, exp);
         bool isReady = ratio >= 100;
         (borderImage.Active, BoxImage.Active, LvText.Object.Active) = (isReady, isReady, !isReady);
-        LvText.Text = (level >= Highest ? "100" : (level, ratio) is (0, 0) ? "0" : (level + ratio / 100f).ToString("0.00", Lang.Notation)) + Lang.PERCENT;
-        filledImage.Rect.Size = new(BarLength * (level >= Highest ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
+        LvText.Text = (level >= HighestLevel ? "100" : (level, ratio) is (0, 0) ? "0" : (level + ratio / 100f).ToString("0.00", Lang.Notation)) + Lang.PERCENT;
+        filledImage.Rect.Size = new(BarLength * (level >= HighestLevel ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
         FellowshipImage.GetOrAdd<Group>().Alpha = (level, ratio) is (0, 0) ? 0.5f : 1;
-        Object.Get<Button>()!.Usable = level < Highest;
+        Object.Get<Button>()!.Usable = level < HighestLevel;
     }
 
     protected override void OnCreate() => Object.Get<Button>()!.Tapped = Touch;

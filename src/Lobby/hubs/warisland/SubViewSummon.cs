@@ -9,8 +9,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class SubViewSummon : Screen
 {
-    /// <summary>Seconds between the appearance of two monster parts (Apart), and before the first one (Before).</summary>
-    const float Apart = 0.1f, Before = 0.25f;
+    /// <summary>Seconds between the appearance of two monster parts (PartInterval), and before the first one (FirstPartDelay).</summary>
+    const float PartInterval = 0.1f, FirstPartDelay = 0.25f;
 
     /// <summary>Names of the ranks. The first is for a monster that isn't summoned.</summary>
     public static IReadOnlyList<string> RANK_STR { get; } = ["?", "E", "D", "C", "B", "A", "S"];
@@ -185,11 +185,11 @@ public sealed class SubViewSummon : Screen
 
     IEnumerator<Wait> LightUp()
     {
-        yield return Wait.Seconds(Before);
+        yield return Wait.Seconds(FirstPartDelay);
         foreach (var part in parts.ToArray())
         {
             part.Active = true;
-            yield return Wait.Seconds(Apart);
+            yield return Wait.Seconds(PartInterval);
         }
     }
 }

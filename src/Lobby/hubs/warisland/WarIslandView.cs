@@ -9,7 +9,7 @@ public sealed class WarIslandView : Screen
     /// <summary>Highest number of candles. More couldn't be told apart.</summary>
     const int MostCandles = 40;
 
-    const int BridgeGoes = 9;
+    const int LastRoundWithoutRareDrops = 9;
 
     /// <summary>The super monster that is shown. It may change on the page for summons.</summary>
     (int Id, int Rank, int Health) shown;
@@ -108,5 +108,5 @@ public sealed class WarIslandView : Screen
     }
 
     /// <summary>Whether a higher chance of super mods can be bought for the defence. In its first rounds, no super mods drop.</summary>
-    public static bool DefenceHasRareDrops => Record.TotalDefenceRound > BridgeGoes;
+    public static bool DefenceHasRareDrops => Record.TotalDefenceRound > LastRoundWithoutRareDrops;
 }

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup where the player takes a weekly or monthly reward.</summary>
 public sealed class WeeklyRewardReceivePopup : Screen
 {
-    const float Glowing = 1;
+    const float GlowSeconds = 1;
 
     bool isWeekly;
 
@@ -53,6 +53,6 @@ public sealed class WeeklyRewardReceivePopup : Screen
         (GoldRecieveEffect.Active, ChipRecieveEffect.Active) = (true, true);
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         ReceiveAction?.Invoke();
-        After(Glowing, Leave);
+        After(GlowSeconds, Leave);
     }
 }

@@ -10,9 +10,9 @@ public sealed class WeeklyRewardView : Screen
     public enum REWARD_SORT { WEEKLY, MONTHLY }
 
     /// <summary>Seconds for which the speech bubble with a comment about the selected ranking is shown.</summary>
-    const float Speaking = 7;
+    const float SpeechSeconds = 7;
 
-    const int Speeches = 3;
+    const int SpeechCount = 3;
 
     /// <summary>Replies of the server since the screen was opened, so that each ranking is requested only once.</summary>
     readonly Dictionary<(REWARD_SORT, int), RewardInfoHandler> tables = [];
@@ -199,10 +199,10 @@ public sealed class WeeklyRewardView : Screen
 
     void ShowSpeech(WeeklyRewardScript weeklyReward)
     {
-        Speech.Part<Label>("Words").Text = Lang.FORMAT($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(Speeches)}", weeklyReward.desc);
+        Speech.Part<Label>("Words").Text = Lang.FORMAT($"REWARD_ANN_SPEECH_{Loop.VisualDice.Below(SpeechCount)}", weeklyReward.desc);
         Speech.Active = true;
         Cancel(OnClickTalkEventBack);
-        After(Speaking, OnClickTalkEventBack);
+        After(SpeechSeconds, OnClickTalkEventBack);
     }
 
     void OnClickRankData(string nickname, long score)

@@ -3,12 +3,12 @@ namespace Fablemarch.Lobby;
 /// <summary>Transparent background colour for a stage, by the race of its boss.</summary>
 static class RaceTint
 {
-    const float Share = 0.313f;
+    const float Opacity = 0.313f;
 
     public static Color Of(StageDataScript stage) => Interface.Get(Loop.Current).Palette[StageUnitScript.GET(stage.BossName)?.race switch
     {
         Unit.RACE.HISTORY => "history",
         Unit.RACE.MYTHOLOGY => "mythology",
         _ => "literature",
-    }].Fade(Share);
+    }].Fade(Opacity);
 }

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class WorldChallengeInfo : Screen
 {
     /// <summary>Number of tries per day in each of the defence, summon and tombstone modes, for a player without a challenge level.</summary>
-    const int Tries = 5;
+    const int TriesWithoutLevel = 5;
 
     int curChallengeNo;
 
@@ -43,7 +43,7 @@ public sealed class WorldChallengeInfo : Screen
         var user = UserData.Instance;
         TitleText.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE",
             ColourText(curChallengeNo <= user.GetChallengeLevel(), $"{100 + curChallengeNo}{Lang.PERCENT}", "amberL"));
-        ChallengeCountText.Text = Lang.FORMAT("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + Tries);
+        ChallengeCountText.Text = Lang.FORMAT("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + TriesWithoutLevel);
 
         int next = user.GetCompleteChallengeLevelCount(curChallengeNo + 1);
         NextGradeText.Text = curChallengeNo == StageDataScript.CHALLENGE_MAX

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A stage on the world map, with its name, its boss and the player's progress.</summary>
 public sealed class WorldStage : Widget
 {
-    const int Whole = 100;
+    const int FullProgress = 100;
 
     public required Image Flag { get; set; }
     public required Portrait HeroImage { get; set; }
@@ -44,7 +44,7 @@ public sealed class WorldStage : Widget
         int progress = GetStageProgressInt(stage);
         if (progress <= 0) return "";
         GetStageProgress(stage, out bool isComplete);
-        return $"<color={(progress < Whole ? "cream" : isComplete ? "amberL" : "redL")}>{Text(progress)}</color>";
+        return $"<color={(progress < FullProgress ? "cream" : isComplete ? "amberL" : "redL")}>{Text(progress)}</color>";
     }
 
     public void UpdateData(StageDataScript stage)
@@ -62,7 +62,7 @@ public sealed class WorldStage : Widget
     static int ProgressOf(StageDataScript stage, int now)
     {
         int count = stage.SubStageCount;
-        return now > count + 1 ? now - count + Whole - 1 : count == 0 ? 0 : (now - 1) * Whole / count;
+        return now > count + 1 ? now - count + FullProgress - 1 : count == 0 ? 0 : (now - 1) * FullProgress / count;
     }
 
     static string Text(int progress) => progress.ToString(Lang.Notation) + Lang.PERCENT;

@@ -9,7 +9,7 @@ public sealed class WorldStageInfo : Screen, IDrag
     const float TurnFrom = 300;
 
     /// <summary>Share of the advised levels below which they are shown in red. Good weapons and bookmarks make up for a smaller difference.</summary>
-    const float Nearly = 0.9f;
+    const float NearlyStrongEnough = 0.9f;
 
     StageDataScript script = null!;
     bool isHarder;
@@ -154,7 +154,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         var (rank, tech) = script.NeededNow(level);
         HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>()];
-        bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech) * Nearly;
+        bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech) * NearlyStrongEnough;
         Status.Object.Parent!.Part<Label>("Head").Key = user.IsCompletedStage(script.ID) ? "STAGE_ADVISED" : "STAGE_ADVISED_NEXT";
         (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
 

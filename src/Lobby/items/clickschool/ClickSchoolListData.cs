@@ -7,10 +7,10 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class ClickSchoolListData : Screen
 {
-    const float EndTime = 0.8f;
+    const float RefreshDelay = 0.8f;
 
     /// <summary>Seconds in which a button that gave a reward doesn't start the lesson that has taken its place.</summary>
-    const float Pause = 0.7f;
+    const float IgnoreTapsSeconds = 0.7f;
 
     ClickSchoolScript? clickSchoolScript;
     bool isNext, hasPaid;
@@ -76,7 +76,7 @@ public sealed class ClickSchoolListData : Screen
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {
         (clickSchoolScript, this.isNext) = (lesson, isNext);
-        if (hasPaid) (startableFrom, hasPaid) = (Clock.RealNow + Pause, false);
+        if (hasPaid) (startableFrom, hasPaid) = (Clock.RealNow + IgnoreTapsSeconds, false);
         bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(), isToLearn = lesson.IsGuideTutorialType();
         studyTitle.Text = lesson.name;
         studyDesc.Text = $"{lesson.desc}\n{ClickSchoolProgressText.Of(lesson)}".TrimEnd();
@@ -100,7 +100,7 @@ public sealed class ClickSchoolListData : Screen
             return;
         }
         studyButton.Usable = false;
-        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(EndTime, ListRefreshAction); // The lesson was only repeated.
+        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(RefreshDelay, ListRefreshAction); // The lesson was only repeated.
         else ClickSchoolReward.Request(lesson.id, WhileAlive<ClickSchoolReward>(Answered));
     }
 
@@ -133,7 +133,7 @@ public sealed class ClickSchoolListData : Screen
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id];
         TutorialTriggers.OnLessonPaid(lesson);
         Paid(lesson);
-        After(EndTime, ListRefreshAction);
+        After(RefreshDelay, ListRefreshAction);
     }
 
     internal static void ResetStatics()

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
-    const int MostNews = 100;
+    const int MostNewThings = 100;
 
     bool isAsking, isPreselected;
 
@@ -30,7 +30,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     /// <summary>Tab for items or mods that the player has not looked at yet. An entry stays there until his next visit.</summary>
     protected InventoryTab News =>
-        new("NEW", () => RecordManager.Instance.GetNewItemCount(kind), () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNews));
+        new("NEW", () => RecordManager.Instance.GetNewItemCount(kind), () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNewThings));
 
     protected abstract IReadOnlyList<InventoryTab> Tabs { get; }
 

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class ItemEquipPanel : Screen
 {
     /// <summary>Items of this grade return to the player when they are replaced. All others are lost.</summary>
-    public const int Lasting = 9;
+    public const int ReturnedGrade = 9;
 
     HeroData? hero;
     ItemScript? chosen;

@@ -21,7 +21,7 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
     {
         var hero = Hero!;
         if (ItemScript.GET(Chosen) is not { } item || hero.Item == item || !IsOwn(item.ID)) return;
-        string warning = hero.Item is { Grade: < ItemEquipPanel.Lasting } ? Lang.MSG("ITEM_EQUIP_DESC2") : "";
+        string warning = hero.Item is { Grade: < ItemEquipPanel.ReturnedGrade } ? Lang.MSG("ITEM_EQUIP_DESC2") : "";
         Give("ITEM_EQUIP_TITLE", Lang.FORMAT("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning, answered => hero.RequestEquipItem(item.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);

@@ -3,13 +3,13 @@ namespace Fablemarch.Lobby;
 /// <summary>Suggests goals to new players: first to upgrade a hero, then to win battles and to research heroes.</summary>
 public sealed class GoalsBoard : Screen
 {
-    const int FirstLevel = 10, Battles = 10;
+    const int FirstLevel = 10, BattlesForGoal = 10;
 
     /// <summary>
-    /// IDs of research that unlocks heroes: the first one in each of the two groups of goals (First and Second), and the last one of
-    /// all (Last).
+    /// IDs of research that unlocks heroes: the first one in each of the two groups of goals (FirstHeroResearch and Second), and the last one of
+    /// all (LastHeroResearch).
     /// </summary>
-    const int First = 501, Second = 505, Last = 510;
+    const int FirstHeroResearch = 501, Second = 505, LastHeroResearch = 510;
 
     int heroRankHigh, heroTechHigh;
 
@@ -27,13 +27,13 @@ public sealed class GoalsBoard : Screen
         var record = UserRecord.Instance;
         if (heroRankHigh < FirstLevel || heroTechHigh < FirstLevel)
             Write((heroRankHigh >= FirstLevel, Lang.MSG("GOALS_RANK_10")), (heroTechHigh >= FirstLevel, Lang.MSG("GOALS_TECH_10")));
-        else if (!AreFound(First, Second - 1))
-            Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(First), Pair(First + 2));
-        else if (!AreFound(Second, Last)) Write(Pair(Second), Pair(Second + 2), Pair(Second + 4));
+        else if (!AreFound(FirstHeroResearch, Second - 1))
+            Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(FirstHeroResearch), Pair(FirstHeroResearch + 2));
+        else if (!AreFound(Second, LastHeroResearch)) Write(Pair(Second), Pair(Second + 2), Pair(Second + 4));
         else Write((null, Lang.MSG("GOALS_NONE")));
     }
 
-    static (bool, string) Count(string key, int count) => (count >= Battles, UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), Battles));
+    static (bool, string) Count(string key, int count) => (count >= BattlesForGoal, UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), BattlesForGoal));
 
     /// <summary>Describes the goal to research two heroes.</summary>
     static (bool, string) Pair(int research) => (AreFound(research, research + 1), Lang.FORMAT("GOALS_RESEARCH_HERO", GetHeroName(research), GetHeroName(research + 1)));

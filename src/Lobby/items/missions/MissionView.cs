@@ -3,11 +3,11 @@ namespace Fablemarch.Lobby;
 /// <summary>The missions of the day, and a board with the next goals.</summary>
 public sealed class MissionView : Screen
 {
-    const int Over = -1;
+    const int Expired = -1;
 
     readonly List<MissionPanel> missionPanels = [];
 
-    /// <summary>Seconds until the day ends; 0 before the first frame, <see cref="Over"/> when the day has ended.</summary>
+    /// <summary>Seconds until the day ends; 0 before the first frame, <see cref="Expired"/> when the day has ended.</summary>
     int left;
 
     public required Label MissionNotice { get; set; }
@@ -30,10 +30,10 @@ public sealed class MissionView : Screen
     protected override void OnFrame()
     {
         var user = UserData.Instance;
-        int now = user.ValidStandardTime() ? (int)(user.StandardTime - ServerTime.Now).TotalSeconds : Over;
+        int now = user.ValidStandardTime() ? (int)(user.StandardTime - ServerTime.Now).TotalSeconds : Expired;
         if (now == left) return;
         left = now;
-        if (left == Over) TopPanel.IsToday(); // Brings the player to the new day.
+        if (left == Expired) TopPanel.IsToday(); // Brings the player to the new day.
         else MissionNotice.Text = Lang.FORMAT("MISSION_NOTICE", UIDefine.COUNTDOWN_STRING(left, addText: false, onlyDay: false));
     }
 

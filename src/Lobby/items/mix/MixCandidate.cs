@@ -51,8 +51,8 @@ readonly record struct MixCandidate(string Name, Sprite? Picture)
     {
         foreach (var kind in Enum.GetValues<Kind>())
         {
-            int[] four = [.. Offered(kind).SelectMany(stack => Enumerable.Repeat(stack.Id, Math.Min(stack.Count, Places))).Take(Places)];
-            if (four.Length == Places && Outcomes(kind, four).Count > 0) return kind;
+            int[] four = [.. Offered(kind).SelectMany(stack => Enumerable.Repeat(stack.Id, Math.Min(stack.Count, ThingsPerMix))).Take(ThingsPerMix)];
+            if (four.Length == ThingsPerMix && Outcomes(kind, four).Count > 0) return kind;
         }
         return null;
     }

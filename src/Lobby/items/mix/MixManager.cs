@@ -77,7 +77,7 @@ public sealed class MixManager : Screen
             else PopupMessage.QUESTION(null, "", Lang.FORMAT("COMBINE_HERO_QUESTION", string.Join(Lang.GET_COMMA_WITH_SPACE(),
                 pile.Places.Select(stack => HeroData.GET(stack!.Id)!.GetName()))), "", modal: true, Excute, null);
         };
-        for (int i = 0; i < Places; i++)
+        for (int i = 0; i < ThingsPerMix; i++)
         {
             int place = i;
             Loops.Children[i].Get<Button>()!.Tapped = () => Change(() => pile.Remove(place));
@@ -121,7 +121,7 @@ public sealed class MixManager : Screen
         var shown = pile.Shown;
         SourceScroll.Show(shown, ShowSource, keepPlace: true);
         NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"COMBINATION_{kind.Name().ToUpperInvariant()}_NONE0");
-        for (int i = 0; i < Places; i++) ShowPlace(Loops.Children[i], pile.Places[i]);
+        for (int i = 0; i < ThingsPerMix; i++) ShowPlace(Loops.Children[i], pile.Places[i]);
         outcomes = pile.IsFull ? MixCandidate.Outcomes(kind, pile.Places.Select(stack => stack!.Id)) : [];
         ExcuteManager.Look();
         PossibleScroll.Show(outcomes, ShowOutcome);

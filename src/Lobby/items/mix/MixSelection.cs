@@ -9,13 +9,13 @@ public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filte
 {
     public const int AllRanks = -1;
 
-    readonly SelectedStack?[] places = new SelectedStack?[MixRules.Places];
+    readonly SelectedStack?[] places = new SelectedStack?[MixRules.ThingsPerMix];
 
     public IReadOnlyList<SelectedStack?> Places => places;
 
     public int Count => places.Count(stack => stack != null);
 
-    public bool IsFull => Count == MixRules.Places;
+    public bool IsFull => Count == MixRules.ThingsPerMix;
 
     /// <summary>The only rank that is shown, or <see cref="AllRanks"/>. Things of other ranks stay in their places.</summary>
     public int Filter { get; private set; } = filter;
@@ -36,7 +36,7 @@ public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filte
 
     public void AddAll(SelectedStack one)
     {
-        for (int i = 0; i < MixRules.Places; i++) Add(one);
+        for (int i = 0; i < MixRules.ThingsPerMix; i++) Add(one);
     }
 
     public void Remove(int place)

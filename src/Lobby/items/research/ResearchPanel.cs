@@ -6,19 +6,19 @@ namespace Fablemarch.Lobby;
 /// <summary>Card for one research: its reward, its requirements, and where the player finds missing things.</summary>
 public sealed class ResearchPanel : Screen
 {
-    /// <summary>Vertical position of a card whose research is ready (High), and of all other cards (Low).</summary>
-    const float High = -4, Low = -34;
+    /// <summary>Vertical position of a card whose research is ready (ReadyCardY), and of all other cards (OtherCardY).</summary>
+    const float ReadyCardY = -4, OtherCardY = -34;
 
     /// <summary>Seconds for which a card celebrates its reward. Until then, it has no button.</summary>
     const float ShowTime = 2.2f;
 
     /// <summary>
     /// Height of the list of requirements: with few of them, which leaves room for a line about where the first missing thing is
-    /// found (Few), and with many (Many).
+    /// found (ShortListHeight), and with many (LongListHeight).
     /// </summary>
-    const float Few = 124, Many = 164;
+    const float ShortListHeight = 124, LongListHeight = 164;
 
-    const int MostOfFew = 4;
+    const int MostConditionsInShortList = 4;
 
     /// <summary>
     /// Number of researched heroes for which a tutorial praises the player (HeroesForPraise), unless his sync rate (overall progress)
@@ -183,9 +183,9 @@ public sealed class ResearchPanel : Screen
         Needs.Show(conditions, ShowNeed);
         Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
         ShowDescription("");
-        Desc.Size = Desc.Size with { Y = conditions.Count > MostOfFew ? Many : Few };
+        Desc.Size = Desc.Size with { Y = conditions.Count > MostConditionsInShortList ? LongListHeight : ShortListHeight };
         Where.Text = research.Kind == KIND.BANNER && missing == null && !isFlying ? Lang.MSG("BANNER_USE")
-            : isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
+            : isDone || missing == null || conditions.Count > MostConditionsInShortList ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);
         // The line about the first missing thing needs no message that repeats it.
         traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);
@@ -193,7 +193,7 @@ public sealed class ResearchPanel : Screen
         (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
         CompleteButton.Part<Label>("Text").Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");
-        Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? High : Low };
+        Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? ReadyCardY : OtherCardY };
     }
 
     static void ShowAmount(SceneObject cell, string icon, string amount, string color)

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A button that has to be held, for actions that can't be undone. If the player releases it too early, its progress runs back.</summary>
 public sealed class HoldButton : Component
 {
-    const float Needed = 2, Asleep = 0.45f;
+    const float HoldSeconds = 2, DisabledOpacity = 0.45f;
 
     bool isPressed;
     float pressedTime;
@@ -27,7 +27,7 @@ public sealed class HoldButton : Component
     }
 
     /// <summary>Updates the button's opacity. It is faint while the action is impossible.</summary>
-    public void Look() => Hold.Object.GetOrAdd<Group>().Alpha = CheckExcute() ? 1 : Asleep;
+    public void Look() => Hold.Object.GetOrAdd<Group>().Alpha = CheckExcute() ? 1 : DisabledOpacity;
 
     protected override void OnCreate()
     {
@@ -51,7 +51,7 @@ public sealed class HoldButton : Component
         if (!isPressed && pressedTime == 0) return;
         pressedTime = Math.Max(0, pressedTime + (isPressed ? Clock.Delta : -Clock.Delta));
         Fill();
-        if (pressedTime < Needed) return;
+        if (pressedTime < HoldSeconds) return;
         Init();
         if (CheckExcute()) ExcuteAction();
     }
@@ -59,6 +59,6 @@ public sealed class HoldButton : Component
     void Fill()
     {
         for (int i = 0; i < Gauges.Children.Count; i++)
-            Gauges.Children[i].Get<Image>()!.Amount = Math.Clamp(pressedTime / Needed * Gauges.Children.Count - i, 0, 1);
+            Gauges.Children[i].Get<Image>()!.Amount = Math.Clamp(pressedTime / HoldSeconds * Gauges.Children.Count - i, 0, 1);
     }
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Screen on which the player takes sprays, mods and items apart to get chips, a currency.</summary>
 public sealed class ToChipManager : Screen
 {
-    const float Shield = 1, EffectTime = 0.5f;
+    const float IgnoreTapsSeconds = 1, EffectTime = 0.5f;
 
     Kind kind;
     ToChipSelection pile = new(Kind.Mod, [], [], []);
@@ -204,7 +204,7 @@ public sealed class ToChipManager : Screen
     void Excute()
     {
         isAsking = true;
-        IgnoreClicks.ON(Shield);
+        IgnoreClicks.ON(IgnoreTapsSeconds);
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_chip);
         var ready = pile.Ready;
         string ids = string.Join(',', ready.Select(one => one.Id)), counts = string.Join(',', ready.Select(pile.CountSelected));

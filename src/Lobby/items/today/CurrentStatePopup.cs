@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup with an overview of the day: the player's progress in all daily activities, with a button to each of them.</summary>
 public sealed class CurrentStatePopup : Screen
 {
-    const int SummonStage = 5, WalkersOfRace = 3, Hour = 3600;
+    const int StageForSummon = 5, WalkersOfRace = 3, Hour = 3600;
 
     public required SceneObject Lines { get; set; }
     public required SceneObject Rambling { get; set; }
@@ -33,7 +33,7 @@ public sealed class CurrentStatePopup : Screen
             Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
         Show("Defence", isWarIslandOpen ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX),
             View.WarIsland, "defence");
-        Show("Summon", Player.IsCompletedStage(SummonStage) ? "" : "CONDITION_SUMMON",
+        Show("Summon", Player.IsCompletedStage(StageForSummon) ? "" : "CONDITION_SUMMON",
             Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland, "summon");
         var lessons = ClickSchoolScript.GET_LIST();
         Show("ClickSchool", "",

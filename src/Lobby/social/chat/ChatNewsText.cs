@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Turns news, which are automatic chat messages about other players, into text. News about unknown heroes or things has no text.</summary>
 static class ChatNewsText
 {
-    const int FiveOf = 5;
+    const int LineupSize = 5;
 
     /// <summary>Decodes Base64. Returns null for invalid data.</summary>
     public static string? Decode(string data)
@@ -45,7 +45,7 @@ static class ChatNewsText
     {
         string[] ids = data.Split(',');
         StageUnitScript[] heroes = [.. ids.Select(id => StageUnitScript.GET(Id(id))).OfType<StageUnitScript>()];
-        return ids.Length is 1 or FiveOf && heroes.Length == ids.Length ? heroes : null;
+        return ids.Length is 1 or LineupSize && heroes.Length == ids.Length ? heroes : null;
     }
 
     public static int Id(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? id : 0;

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class ChattingAlarm : Screen
 {
-    const float Margin = 30;
+    const float TextMargin = 30;
 
     TweenPlayer player = null!;
 
@@ -30,7 +30,7 @@ public sealed class ChattingAlarm : Screen
     public void SetText(string text)
     {
         AlramText.Text = text;
-        BackImage.Size = BackImage.Size with { X = MathF.Min(AlramText.Measure().X + Margin, Object.Get<Rect>()!.Size.X - Margin) };
+        BackImage.Size = BackImage.Size with { X = MathF.Min(AlramText.Measure().X + TextMargin, Object.Get<Rect>()!.Size.X - TextMargin) };
     }
 
     protected override void OnCreate() => player = Object.Get<TweenPlayer>()!;

@@ -10,7 +10,7 @@ namespace Fablemarch.Lobby;
 public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManager>
 {
     /// <summary>Age in seconds from which lines of the chat history are ignored.</summary>
-    const int Lasts = 7200;
+    const int HistorySeconds = 7200;
 
     static readonly IReadOnlyList<int> most = [30, 60, 100]; // Largest number of lines, by graphics level.
 
@@ -182,7 +182,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     static ChatData? Phrase(string nickname, string id, int time, bool isRecent) =>
         MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent) : null;
 
-    static bool IsFresh(int time) => Now - time < Lasts;
+    static bool IsFresh(int time) => Now - time < HistorySeconds;
 
     static int Now => (int)TimeUtil.GetUnixTimestamp();
 

@@ -11,18 +11,18 @@ public sealed class ChattingPopupPanel : Screen
     /// <summary>Tabs of the panel, named as in the template.</summary>
     enum Division { All, Normal, System, Clan }
 
-    /// <summary>Height of the panel in the lobby (High), and in a battle, where it must end above the row of heroes (Low).</summary>
-    const float High = 640, Low = 474;
+    /// <summary>Height of the panel in the lobby (HeightInLobby), and in a battle, where it must end above the row of heroes (HeightInBattle).</summary>
+    const float HeightInLobby = 640, HeightInBattle = 474;
 
     /// <summary>
-    /// Values for scrolling to a new line: the speed (Pull), the duration in seconds (Following), and how near to its end the list
+    /// Values for scrolling to a new line: the speed (ScrollSpeed), the duration in seconds (Following), and how near to its end the list
     /// must be (AtEnd).
     /// </summary>
-    const float Pull = 14, Following = 0.6f, AtEnd = 24;
+    const float ScrollSpeed = 14, Following = 0.6f, AtEnd = 24;
 
-    const float Gap = 6;
+    const float NoticeGap = 6;
 
-    const float SheetEdge = 28, PhraseHigh = 56;
+    const float SheetMargin = 28, PhraseHeight = 56;
 
     int shown = -1, noticeNumber;
     Division nowDivision;
@@ -105,7 +105,7 @@ public sealed class ChattingPopupPanel : Screen
     {
         var phrases = MacroScript.GET_LIST(IsAmongOwn ? MacroScript.Kind.Clan : MacroScript.Kind.Public);
         var sheet = MacroList.Get<Rect>()!;
-        sheet.Size = sheet.Size with { Y = SheetEdge + (phrases.Count + 1) / 2 * PhraseHigh }; // Two phrases per row.
+        sheet.Size = sheet.Size with { Y = SheetMargin + (phrases.Count + 1) / 2 * PhraseHeight }; // Two phrases per row.
         MacroChattingContent.Show(phrases, (button, phrase) =>
         {
             button.Part<Label>("Label").Text = phrase.name;
@@ -190,7 +190,7 @@ public sealed class ChattingPopupPanel : Screen
 
     protected override void OnShow()
     {
-        Window.Size = Window.Size with { Y = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW ? High : Low };
+        Window.Size = Window.Size with { Y = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW ? HeightInLobby : HeightInBattle };
         ExitMacroList();
         OnClickCloseInfo();
         setNoticeData();
@@ -210,7 +210,7 @@ public sealed class ChattingPopupPanel : Screen
     void ScrollToEnd()
     {
         if (isTurned) Interface.LayOutNow(); // Otherwise the list would jump to where its end was in the last frame.
-        View.Offset += (View.Reach - View.Offset) * (isTurned ? 1 : 1 - MathF.Exp(-Pull * Clock.RealDelta));
+        View.Offset += (View.Reach - View.Offset) * (isTurned ? 1 : 1 - MathF.Exp(-ScrollSpeed * Clock.RealDelta));
     }
 
     /// <summary>Shows the newest notice above the lines, which get less room meanwhile.</summary>
@@ -220,7 +220,7 @@ public sealed class ChattingPopupPanel : Screen
         noticeNumber = newest?.number ?? 0;
         if (Notice.Object.Active != (newest != null))
         {
-            float room = Notice.Size.Y + Gap;
+            float room = Notice.Size.Y + NoticeGap;
             Notice.Object.Active = newest != null;
             View.Rect.Extra += new Vector2(0, newest != null ? -room : room);
             View.Rect.Offset += new Vector2(0, newest != null ? -room : room);

@@ -7,9 +7,9 @@ namespace Fablemarch.Lobby;
 static class ClanChatting
 {
     /// <summary>
-    /// Numbers of two clan events: a new mission, which gets no line in the chat (NewMission), and a dismissed manager (Dismissed).
+    /// Numbers of two clan events: a new mission, which gets no line in the chat (NewMission), and a dismissed manager (ManagerDismissed).
     /// </summary>
-    const int NewMission = 15, Dismissed = 18;
+    const int NewMission = 15, ManagerDismissed = 18;
 
     const string Reminder = "reminder";
 
@@ -52,7 +52,7 @@ static class ClanChatting
         Add(Read(news.nickname, news.data, Now), Talk.OnAddAllChat);
         if (Event(ChatNewsText.Decode(news.data)) is not { } about) return;
         ClanData.Instance.RefreshDatas();
-        if (about.kind == Dismissed && about.value1 == UserData.Instance.Nickname) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
+        if (about.kind == ManagerDismissed && about.value1 == UserData.Instance.Nickname) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
     }
 
     /// <summary>

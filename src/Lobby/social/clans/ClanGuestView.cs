@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 public sealed class ClanGuestView : Screen
 {
     /// <summary>Number of clans that the server sends at a time.</summary>
-    const int Page = 10;
+    const int PageSize = 10;
 
     readonly List<Card> cards = [];
     Card? mine, chosen;
@@ -97,7 +97,7 @@ public sealed class ClanGuestView : Screen
         isAsked = true;
         ClanList.Request(cards.Count == 0 ? 0 : cards[^1].seq, WhileAlive((ClanList reply) =>
         {
-            (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < Page);
+            (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < PageSize);
             if (!reply.IsSucceed()) return;
             mine = reply.my_clan;
             cards.AddRange(reply.list);

@@ -6,8 +6,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Main page of the player's clan: notice, history, attendance and mission.</summary>
 public sealed class ClanMainView : Screen
 {
-    /// <summary>Width of the full progress bar for the attendance (Longest), and for the clan mission (LongestMission).</summary>
-    const float Longest = 274, LongestMission = 302;
+    /// <summary>Width of the full progress bar for the attendance (AttendanceBarWidth), and for the clan mission (MissionBarWidth).</summary>
+    const float AttendanceBarWidth = 274, MissionBarWidth = 302;
 
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
 
@@ -163,7 +163,7 @@ public sealed class ClanMainView : Screen
     {
         bool isFull = clan.a_c >= ClanLimits.AttendancePage, canAnswer = !clan.u_a_c, canFetch = isFull && !clan.a_c_r;
         SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, ClanLimits.AttendancePage)}/{ClanLimits.AttendancePage}";
-        Fill.Size = new(Longest * Math.Min(clan.a_c, ClanLimits.AttendancePage) / ClanLimits.AttendancePage, Fill.Size.Y);
+        Fill.Size = new(AttendanceBarWidth * Math.Min(clan.a_c, ClanLimits.AttendancePage) / ClanLimits.AttendancePage, Fill.Size.Y);
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
         Ring(canAnswer || canFetch);
         Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
@@ -187,7 +187,7 @@ public sealed class ClanMainView : Screen
         MissionMaster.Get<Portrait>()!.Figure = guides[(mission.id - 1) % guides.Count];
         SituationClanMissionText1.Text = mission.name;
         SituationClanMissionText2.Text = done < goal ? $"{done}/{goal}" : Lang.MSG(clan.m_r ? "COMPLETED" : "Receive");
-        MissionFill.Size = new(LongestMission * done / goal, MissionFill.Size.Y);
+        MissionFill.Size = new(MissionBarWidth * done / goal, MissionFill.Size.Y);
         MissionDesc.Text = clan.m_r
             ? Lang.MSG($"CLAN_MISSION_DESC_{mission.id}_{clan.a_c % 3}")
             : Lang.FORMAT(done < goal ? $"CLAN_MISSION_NOTICE_{mission.id}" : $"CLAN_MISSION_COMPLETE_{mission.id}", Clan.clan_name);

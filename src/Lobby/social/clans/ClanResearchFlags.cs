@@ -3,9 +3,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the research of a clan as small flags. A flag flutters if its effect ends soon; a touch explains it.</summary>
 static class ClanResearchFlags
 {
-    const int Some = 3;
+    const int ShownFlags = 3;
 
-    static readonly TimeSpan soon = TimeSpan.FromHours(1);
+    static readonly TimeSpan SoonOver = TimeSpan.FromHours(1);
 
     /// <summary>Shows the research of the player's own clan, in two rows.</summary>
     public static void ShowOwn(SceneObject page) => Show(page, ClanData.Instance.passiveBuffs, ClanData.Instance.activeBuffs);
@@ -18,7 +18,7 @@ static class ClanResearchFlags
 
     /// <summary>Shows as many flags as there is room for, beginning with those whose effect ends.</summary>
     public static void ShowSome(SceneObject row, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives) =>
-        Fill(row, [.. Working(actives).Concat(Known(passives.Select(id => (id, DateTime.MaxValue)))).Take(Some)]);
+        Fill(row, [.. Working(actives).Concat(Known(passives.Select(id => (id, DateTime.MaxValue)))).Take(ShownFlags)]);
 
     /// <summary>Returns the temporary researches that are active, with their ends.</summary>
     static List<(ClanResearchScript Script, DateTime Ends)> Working(IReadOnlyList<ClanActiveBuff> actives) =>
@@ -36,7 +36,7 @@ static class ClanResearchFlags
             flag.Part<Image>("Icon").Sprite = one.Script.GetSprite();
             flag.Get<Button>()!.Tapped = () => flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Script.Name, one.Script.GetDesc());
             var wind = flag.Get<TweenPlayer>()!;
-            bool isSoonOver = one.Ends - ServerTime.Now < soon;
+            bool isSoonOver = one.Ends - ServerTime.Now < SoonOver;
             if (isSoonOver && wind.Ended) wind.Play("on");
             else if (!isSoonOver) wind.Reset();
         });

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class ClanResearchView : Screen
 {
-    const float ShowTime = 2.2f;
+    const float ShineSeconds = 2.2f;
 
     ClanResearchScript? selectedResearchScript;
     int[]? given;
@@ -176,7 +176,7 @@ public sealed class ClanResearchView : Screen
         Shine.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         Cancel(HideShine);
-        After(ShowTime, HideShine);
+        After(ShineSeconds, HideShine);
         Reload();
     }));
 

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 public sealed class ClanView : Screen
 {
     /// <summary>Distance between a part of the page and its explanation.</summary>
-    const float Gap = 6;
+    const float TextGap = 6;
 
     /// <summary>Height of the explanation above and below its text.</summary>
     const float Border = 34;
@@ -58,8 +58,9 @@ public sealed class ClanView : Screen
         var label = BuffDesc.Part<Label>("Sheet/BuffDescText");
         label.Text = $"<color=amberL>{title}</color>\n{text}";
         sheet.Size = new(sheet.Size.X, label.Measure(label.Rect.Size.X).Y + Border);
-        float below = at.Bottom - page.Bottom - sheet.Size.Y - Gap;
-        sheet.Offset = new(Math.Clamp(at.Left - page.Left, Gap, page.Width - sheet.Size.X - Gap), below >= Gap ? below : at.Top - page.Bottom + Gap);
+        float below = at.Bottom - page.Bottom - sheet.Size.Y - TextGap;
+        float left = Math.Clamp(at.Left - page.Left, TextGap, page.Width - sheet.Size.X - TextGap);
+        sheet.Offset = new(left, below >= TextGap ? below : at.Top - page.Bottom + TextGap);
         BuffDesc.Active = true;
     }
 

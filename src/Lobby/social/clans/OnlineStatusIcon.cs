@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows a clan member as a mug, which steams while he is online.</summary>
 static class OnlineStatusIcon
 {
-    const int Kinds = 6;
+    const int MugPictures = 6;
 
     /// <summary>Shows the members side by side. Empty cells complete the last row, so that the shelf has no gap.</summary>
     public static void Show<T>(Grid shelf, IReadOnlyList<T> members, Action<SceneObject, T> fill) where T : class
@@ -30,7 +30,7 @@ static class OnlineStatusIcon
             ? UIColor.GetColor(UIColor.Color.YELLOW)
             : Interface.Get(Loop.Current).Palette[isHere || !isOwn ? "cream" : "stone"];
         cell.Part("Steam").Active = isHere;
-        cell.Part<Image>("ButtonImage").Sprite = Resources.Load<Sprite>($"room/mug_{nickname.Sum(letter => letter) % Kinds + 1}");
+        cell.Part<Image>("ButtonImage").Sprite = Resources.Load<Sprite>($"room/mug_{nickname.Sum(letter => letter) % MugPictures + 1}");
         cell.Part("MasterImage").Active = grade == (int)CLAN_GRADE.MASTER;
         cell.Part("ManagerImage").Active = grade == (int)CLAN_GRADE.MANAGER;
         cell.Part("ChoiceImage").Active = isChosen;

@@ -5,11 +5,11 @@ namespace Fablemarch.Lobby;
 /// <summary>List of the player's mails, the newest first. More are loaded when he pulls the list past its end, or when few are left.</summary>
 public sealed class MailList : Component
 {
-    const int Page = 20, InSight = 6;
-    const float Hop = 0.3f, Pull = 10;
+    const int PageSize = 20, VisibleMails = 6;
+    const float HopSeconds = 0.3f, PullDistance = 10;
 
     /// <summary>Seconds after which the next mail can be taken: the server refuses faster requests.</summary>
-    const float Rest = 0.65f;
+    const float RequestInterval = 0.65f;
 
     readonly List<MessageData> mails = [];
     readonly HashSet<long> taken = [];
@@ -45,7 +45,7 @@ public sealed class MailList : Component
     {
         float end = View.Area.Reach.Y, at = View.Area.Offset.Y;
         if (at < end + 1) isPulled = false;
-        if (isPulled || mails.Count <= InSight || at <= end + Pull) return;
+        if (isPulled || mails.Count <= VisibleMails || at <= end + PullDistance) return;
         isPulled = true;
         AskMore();
     }
@@ -75,7 +75,7 @@ public sealed class MailList : Component
             taken.Clear();
         }
         mails.AddRange(page);
-        isWhole = page.Length < Page;
+        isWhole = page.Length < PageSize;
         if (isWhole) UIDataManager.Instance.messageCount = mails.Count - taken.Count;
         View.Show(mails, Fill, keepPlace: !isFirst);
         ShowEmpty();
@@ -89,7 +89,7 @@ public sealed class MailList : Component
         if (isResting) return;
         isResting = true;
         View.Refresh();
-        After(Rest, () =>
+        After(RequestInterval, () =>
         {
             isResting = false;
             View.Refresh();
@@ -105,7 +105,7 @@ public sealed class MailList : Component
             taken.Add(mail.seq);
             View.Refresh();
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
-            After(Hop, () => Remove(mail.seq));
+            After(HopSeconds, () => Remove(mail.seq));
         }));
     }
 
@@ -115,7 +115,7 @@ public sealed class MailList : Component
         taken.Remove(seq);
         View.Refresh();
         ShowEmpty();
-        if (mails.Count <= InSight) AskMore();
+        if (mails.Count <= VisibleMails) AskMore();
     }
 
     void ClickGetAll()
@@ -129,7 +129,7 @@ public sealed class MailList : Component
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
             var effect = ReceiveAll.Object.Part("Effect");
             effect.Active = true;
-            After(Hop, () => effect.Active = false);
+            After(HopSeconds, () => effect.Active = false);
             // The remaining mails wait until there is room.
             if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null);
             Load();

@@ -5,10 +5,10 @@ namespace Fablemarch.Lobby;
 /// <summary>Row for one mail: where it comes from, its gifts, and how long it is kept.</summary>
 public sealed class Message : Component
 {
-    const float Minute = 60;
+    const float RefreshInterval = 60;
 
     /// <summary>Number of gifts that fit side by side. If there are more, all are drawn smaller.</summary>
-    const int Beside = 3;
+    const int GiftsInRow = 3;
 
     MessageData? mail;
     Action take = delegate { };
@@ -57,7 +57,7 @@ public sealed class Message : Component
             cell.Get<RecordCell>()!.Show(gift);
             cell.Active = true;
         }
-        float size = MathF.Min(1, (float)Beside / Math.Max(1, Gifts.Children.Count - 1));
+        float size = MathF.Min(1, (float)GiftsInRow / Math.Max(1, Gifts.Children.Count - 1));
         Gifts.Transform.LocalScale = new(size, size, 1);
     }
 
@@ -67,7 +67,7 @@ public sealed class Message : Component
         {
             double left = mail == null ? 0 : (TimeUtil.ConverterServerTimeToDateTimeUTC(mail.delete_date).ToUniversalTime() - ServerTime.Now).TotalSeconds;
             if (left > 0) Time.Text = UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false);
-            yield return Wait.RealSeconds(Minute);
+            yield return Wait.RealSeconds(RefreshInterval);
         }
     }
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Questions that the player has sent to the support. The selected one is shown beside the list, with its answers.</summary>
 public sealed class QuestionListView : Component
 {
-    const float NearEnd = 0.9f;
+    const float NextPageOffset = 0.9f;
 
     readonly List<CustomerList.ListItem> questions = [];
     int opened, page, pages, open;
@@ -41,7 +41,7 @@ public sealed class QuestionListView : Component
 
     void ListChangeHandler()
     {
-        if (View.Area.RelativeOffset.Y >= NearEnd) Ask();
+        if (View.Area.RelativeOffset.Y >= NextPageOffset) Ask();
     }
 
     /// <summary>Requests the next page. Answers to requests from before the list was opened again are ignored.</summary>

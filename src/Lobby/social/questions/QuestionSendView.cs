@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Form for a question to the support.</summary>
 public sealed class QuestionSendView : Component
 {
-    const int Figures = 6;
+    const int DateDigits = 6;
 
     public required DropDown Category { get; set; }
     public required Label Nickname { get; set; }
@@ -63,7 +63,7 @@ public sealed class QuestionSendView : Component
     }
 
     string? DateFault() =>
-        Date.Text.Length != Figures || Number(Date.Text) < 0 ? "INPUT_FORMAT_ERROR"
+        Date.Text.Length != DateDigits || Number(Date.Text) < 0 ? "INPUT_FORMAT_ERROR"
         : Number(Date.Text[2..4]) is < 1 or > 12 ? "INPUT_FORMAT_ERROR_MONTH"
         : Number(Date.Text[4..6]) is < 1 or > 31 ? "INPUT_FORMAT_ERROR_DAY" : null;
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Loading page between two blocks of ten defence rounds. It shows the boss of the next block's final round, and the rewards.</summary>
 public sealed class DefenceLoadingPage : BattleLoadingPage
 {
-    const int Block = 10, LaterPier = 50;
+    const int RoundsOfBlock = 10, LastRoundOfFirstPier = 50;
 
     public required ScenePreview Place { get; set; }
     public required Image EnvironmentImage { get; set; }
@@ -19,7 +19,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
 
     public override void Show(BattlePreview coming)
     {
-        int round = coming.DefenceRound, end = (round + Block - 1) / Block * Block, block = DefencePayout.BlockOf(round);
+        int round = coming.DefenceRound, end = (round + RoundsOfBlock - 1) / RoundsOfBlock * RoundsOfBlock, block = DefencePayout.BlockOf(round);
         FirstLineLabel.Text = Lang.FORMAT("BRIDGE_ROUND", round);
         ShowWeather(EnvironmentImage, coming.Weather);
         BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", end);
@@ -31,7 +31,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
         if (boss != null) Describe(boss, end);
         Place.Preparing = place =>
         {
-            (place.Part("Defence_1").Active, place.Part("Defence_2").Active) = (round <= LaterPier, round > LaterPier);
+            (place.Part("Defence_1").Active, place.Part("Defence_2").Active) = (round <= LastRoundOfFirstPier, round > LastRoundOfFirstPier);
             if (boss != null) place.Part<Figure>("BossImage").Model = Loop.Assets.Load<Model>(boss.template);
         };
     }

@@ -7,7 +7,7 @@ public sealed class PopupAlarm : Screen
     const int LongestText = 50;
 
     /// <summary>Seconds from a click on the button until the notification disappears.</summary>
-    const float Leaving = 0.2f;
+    const float CloseSeconds = 0.2f;
 
     Action? action;
     SceneObject? topParent;
@@ -76,7 +76,7 @@ public sealed class PopupAlarm : Screen
     {
         Okbutton.Tapped = null;
         action?.Invoke();
-        After(Leaving, Object.Destroy);
+        After(CloseSeconds, Object.Destroy);
     }
 
     /// <summary>Shows the notice for a while and closes it.</summary>

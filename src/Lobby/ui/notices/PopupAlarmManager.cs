@@ -13,10 +13,10 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     const float LookAfter = 0.3f;
 
     /// <summary>Offset of notifications on the lobby's main screen, where they must cover no button and no face.</summary>
-    internal static readonly Vector2 InStreet = new(0, -304);
+    internal static readonly Vector2 OffsetOnMainScreen = new(0, -304);
 
     /// <summary>Real seconds for which a notification must be visible to count as read.</summary>
-    const float Reading = 2;
+    const float ReadSeconds = 2;
 
     string fileName = "";
     AlarmData alarmData = new();
@@ -137,7 +137,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (TextOf(news) is { } text)
         {
             shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
-            shown.Rect.Offset += InStreet;
+            shown.Rect.Offset += OffsetOnMainScreen;
             shown.TakeTaps(); // Players touch the letter carrier to get their mail.
             hasShownDuringVisit = true;
         }
@@ -154,7 +154,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         bool isLeavingMain = !UIViewManager.IsOpen || !UIViewManager.Instance.IsMain() || UIViewManager.Instance.IsChangingView();
         if (shown != null && isLeavingMain) shown.Object.Destroy(); // While it faded, it would cover buttons of the next view.
         else if (shown != null) shown.Leave();
-        if (Clock.RealNow - shownAt < Reading) NowShowData ??= told;
+        if (Clock.RealNow - shownAt < ReadSeconds) NowShowData ??= told;
         told = null;
     }
 

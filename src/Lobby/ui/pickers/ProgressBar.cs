@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A progress bar that fills at a constant speed. It doesn't measure any real progress.</summary>
 public sealed class ProgressBar : Component
 {
-    const float Step = 0.02f, Pause = 0.05f;
+    const float Step = 0.02f, StepSeconds = 0.05f;
 
     Coroutine filling;
 
@@ -19,6 +19,6 @@ public sealed class ProgressBar : Component
     IEnumerator<Wait> Fill()
     {
         if (_bar.OrNull() is not { } bar) yield break;
-        for (bar.Amount = 0; bar.Amount < 1; bar.Amount = MathF.Min(1, bar.Amount + Step)) yield return Wait.Seconds(Pause);
+        for (bar.Amount = 0; bar.Amount < 1; bar.Amount = MathF.Min(1, bar.Amount + Step)) yield return Wait.Seconds(StepSeconds);
     }
 }

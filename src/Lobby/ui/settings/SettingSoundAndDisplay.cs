@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Settings for volume, graphics, frame rate and push notifications.</summary>
 public sealed class SettingSoundAndDisplay : Component
 {
-    const int Percent = 100;
+    const int FullVolume = 100;
 
     static readonly IReadOnlyList<string> pushes = ["advertising", "notice", "mission_complete", "customer"];
 
@@ -57,12 +57,12 @@ public sealed class SettingSoundAndDisplay : Component
     void SetUpVolume(string name, float now, Action<float> changed)
     {
         var (slider, value) = (Sounds.Part<Slider>($"{name}/Slider"), Sounds.Part<Label>($"{name}/Value"));
-        slider.Value = MathF.Round(now * Percent);
+        slider.Value = MathF.Round(now * FullVolume);
         value.Show((int)slider.Value);
         slider.Changed = volume =>
         {
             value.Show((int)volume);
-            changed(volume / Percent);
+            changed(volume / FullVolume);
             SettingManager.Instance.SaveSoon();
         };
     }

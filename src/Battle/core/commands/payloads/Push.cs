@@ -5,13 +5,13 @@ namespace Fablemarch.Battle;
 /// </summary>
 public readonly record struct Push(Vector3 Direction, float Distance)
 {
-    const float Farthest = 100;
+    const float LongestPush = 100;
 
     public static implicit operator CommandParameters(Push push) => [push.Direction.X, push.Direction.Y, push.Direction.Z, push.Distance];
 
     public static Push Read(CommandParameters said)
     {
         said.Expect(4);
-        return new(said.Direction(0), said.Float(3, 0, Farthest));
+        return new(said.Direction(0), said.Float(3, 0, LongestPush));
     }
 }

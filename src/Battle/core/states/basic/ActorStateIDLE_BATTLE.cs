@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>State of a unit that stands between two actions of the fight. It looks around from time to time.</summary>
 public sealed class ActorStateIDLE_BATTLE : ActorStateCore
 {
-    const float Pause = 2; // In seconds.
+    const float PauseSeconds = 2; // In seconds.
 
     public override bool IsTransition(ActorState target) => target is not (ActorState.INIT or ActorState.IDLE_BATTLE);
 
@@ -16,7 +16,7 @@ public sealed class ActorStateIDLE_BATTLE : ActorStateCore
         if (actorFSMHandler.Clips.Search is not { } search) yield break;
         for (float roll = 0; ; roll = actorFSMHandler.Loop.VisualDice.Next())
         {
-            yield return Wait.Seconds(Pause);
+            yield return Wait.Seconds(PauseSeconds);
             if (roll >= 0.5f) continue;
             actorFSMHandler.Clips.PlayAnew(search, 1);
             yield return Wait.Seconds(search.Length);

@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 static class DeathSteps
 {
     /// <summary>Duration in seconds of a death without animation.</summary>
-    public const float Plain = 1.4f;
+    public const float DeathSeconds = 1.4f;
 
     public static void Stop(StageAnimationHandler unit)
     {

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Plays the animation of a fall. One part of it repeats while the unit lies on the ground.</summary>
 readonly struct Fall
 {
-    const float Landing = 0.6f, Rising = 1.4f; // Seconds for units without animation or without marks in it.
+    const float LandingSeconds = 0.6f, Rising = 1.4f; // Seconds for units without animation or without marks in it.
 
     readonly StageAnimationHandler unit;
     readonly ClipState? clip;
@@ -16,7 +16,7 @@ readonly struct Fall
     }
 
     /// <summary>Seconds until the unit lies on the ground.</summary>
-    public float Down => clip == null || start < 0 ? Landing : start;
+    public float Down => clip == null || start < 0 ? LandingSeconds : start;
 
     /// <summary>Seconds from <see cref="Up"/> until the unit stands.</summary>
     public float Rise => clip == null ? Rising : clip.Length - Up;
@@ -28,7 +28,7 @@ readonly struct Fall
 
     public bool Repeats => start >= 0 && end > 0;
 
-    float Up => MathF.Max(Landing, end);
+    float Up => MathF.Max(LandingSeconds, end);
 
     public void Begin(float speed) => Jump(0, speed);
 

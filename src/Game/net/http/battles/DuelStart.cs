@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Net.Http;
 public abstract class DuelStart : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
-    protected const float Interval = 5;
+    protected const float RequestInterval = 5;
 
     public string seed { get; set; } = "";
 

@@ -3,14 +3,14 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request for the player's most recent league battles, oldest first.</summary>
 public sealed class LeagueBattleLogList : HttpHandler
 {
-    const float Interval = 300;
+    const float RequestInterval = 300;
 
     public List<BattleRecordInfo> info { get; set; } = [];
 
     public override bool MayGetLost => true;
 
     /// <inheritdoc cref="LeagueRankList.Request"/>
-    public static void Request(Action<LeagueBattleLogList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, Interval, elapsed);
+    public static void Request(Action<LeagueBattleLogList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, RequestInterval, elapsed);
 
     public sealed record BattleRecordInfo
     {

@@ -15,5 +15,5 @@ public sealed class LeagueLastWeekRankList : HttpHandler
 
     /// <inheritdoc cref="LeagueRankList.Request"/>
     public static void Request(Action<LeagueLastWeekRankList>? callback, Action<float> elapsed) =>
-        Ask(new { t = 1 }, callback, LeagueRankList.Interval, elapsed);
+        Ask(new { t = 1 }, callback, LeagueRankList.RequestInterval, elapsed);
 }

@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class LeagueRankList : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests. The server doesn't renew the ranking more often.</summary>
-    internal const float Interval = 600;
+    internal const float RequestInterval = 600;
 
     public int[] rank { get; set; } = [];
 
@@ -19,7 +19,7 @@ public sealed class LeagueRankList : HttpHandler
     public override bool MayGetLost => true;
 
     /// <param name="elapsed">
-    /// Called instead of the callback if the last request was less than <see cref="Interval"/> seconds ago, with the seconds since then.
+    /// Called instead of the callback if the last request was less than <see cref="RequestInterval"/> seconds ago, with the seconds since then.
     /// </param>
-    public static void Request(Action<LeagueRankList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, Interval, elapsed);
+    public static void Request(Action<LeagueRankList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, RequestInterval, elapsed);
 }

@@ -12,7 +12,7 @@ public sealed class LeagueStart : DuelStart
 
     /// <param name="auto">Number of battles that the player starts in a row. 0 for a battle that follows automatically.</param>
     public static void Request(int auto, Action<LeagueStart>? callback) =>
-        Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, Interval);
+        Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, RequestInterval);
 
     public override void Succeed()
     {

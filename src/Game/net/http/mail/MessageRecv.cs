@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request that collects the rewards of one letter.</summary>
 public sealed class MessageRecv : HttpHandler
 {
-    const float Pause = 0.6f; // Least seconds between two requests.
+    const float RequestInterval = 0.6f; // Least seconds between two requests.
 
     static Dictionary<string, MessageData> asked = [];
 
@@ -63,7 +63,7 @@ public sealed class MessageRecv : HttpHandler
     public static void Request(MessageData letter, Action<MessageRecv>? callback)
     {
         asked[letter.seq.ToString(CultureInfo.InvariantCulture)] = letter;
-        Ask(new { letter.seq }, callback, Pause);
+        Ask(new { letter.seq }, callback, RequestInterval);
     }
 
     public override void Succeed()

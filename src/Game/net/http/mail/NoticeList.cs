@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request for the operators' current notices, and for the number of unread letters.</summary>
 public sealed class NoticeList : HttpHandler
 {
-    const float Pause = 180; // Least seconds between two requests.
+    const float RequestInterval = 180; // Least seconds between two requests.
 
     public int[]? numbers { get; set; }
 
@@ -16,7 +16,7 @@ public sealed class NoticeList : HttpHandler
     protected override string[] Needed => ["m_c"];
 
     /// <param name="callback">Gets <see cref="ErrorCode.TooSoon"/> if the last request was recent. The notices on the device are up to date then.</param>
-    public static void Request(Action<NoticeList>? callback) => Ask(new { num = RecordManager.Instance.GetNewestNoticeNumber() }, callback, Pause);
+    public static void Request(Action<NoticeList>? callback) => Ask(new { num = RecordManager.Instance.GetNewestNoticeNumber() }, callback, RequestInterval);
 
     /// <summary>Ignores a failure: the notices stored on the device are shown, and the next request tries again.</summary>
     public override bool OfferRetry() => true;

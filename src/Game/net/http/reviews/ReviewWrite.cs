@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Base class of requests that publish a review. Each day, a player can write one about heroes and one about lineups.</summary>
 public abstract class ReviewWrite : HttpHandler
 {
-    const double ADay = 86_400;
+    const double SecondsADay = 86_400;
 
     /// <summary>Number that the server has given to the new review.</summary>
     public int seq { get; set; }
@@ -22,6 +22,6 @@ public abstract class ReviewWrite : HttpHandler
         if (E != ErrorCode.WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last) Warn();
         else
             PopupMessage.MSG_WARNING(null,
-                Lang.FORMAT($"ERROR_{ErrorCode.WrittenToday:D}", UIDefine.COUNTDOWN_STRING(last.wrtime + ADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
+                Lang.FORMAT($"ERROR_{ErrorCode.WrittenToday:D}", UIDefine.COUNTDOWN_STRING(last.wrtime + SecondsADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
     }
 }

@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class TombstoneStart : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
-    const float Interval = 5;
+    const float RequestInterval = 5;
 
     public string seed { get; set; } = "";
 
@@ -32,7 +32,7 @@ public sealed class TombstoneStart : HttpHandler
             stageId = lineups.tombstoneWorldStage,
             level = lineups.tombstoneLevel,
         });
-        Ask(new { bin }, callback, Interval);
+        Ask(new { bin }, callback, RequestInterval);
     }
 
     public override void Succeed() => UserRecord.Instance.UpdateTombStoneTryCount();

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class DefenceStart : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one defence.</summary>
-    const float Interval = 5;
+    const float RequestInterval = 5;
 
     public int start_round { get; set; }
 
@@ -21,7 +21,7 @@ public sealed class DefenceStart : HttpHandler
     /// <param name="last_round">The highest round that the player has won.</param>
     /// <param name="auto">Number of runs that the player starts in a row. 0 for a run that follows automatically.</param>
     public static void Request(int last_round, int auto, Action<DefenceStart>? callback) =>
-        Ask(new { bin = Encipher(new BinParameters { last_round = last_round, auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, Interval);
+        Ask(new { bin = Encipher(new BinParameters { last_round = last_round, auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, RequestInterval);
 
     public override void Succeed() => UserRecord.Instance.UpdateFellowshipDefencePlay(ValueOr(d_d_p, UserRecord.Instance.DailyDefencePlay));
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class SummonStart : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests, so that a double tap starts only one battle.</summary>
-    const float Interval = 5;
+    const float RequestInterval = 5;
 
     public int summon_id { get; set; }
 
@@ -40,7 +40,7 @@ public sealed class SummonStart : HttpHandler
     public override void Succeed() => UserRecord.Instance.SummonTry++;
 
     static void Send(int summon_id, int auto, Action<SummonStart>? callback) =>
-        Ask(new { bin = Encipher(new BinParameters { summon_id = summon_id, auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, Interval);
+        Ask(new { bin = Encipher(new BinParameters { summon_id = summon_id, auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, RequestInterval);
 
     public sealed record BinParameters
     {

@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class WeeklyRewardTopUser : HttpHandler
 {
     /// <summary>Minimum number of seconds between two requests.</summary>
-    const float Interval = 300;
+    const float RequestInterval = 300;
 
     public bool weekly_reward { get; set; }
 
@@ -14,8 +14,8 @@ public sealed class WeeklyRewardTopUser : HttpHandler
 
     protected override string[] Needed => ["weekly_reward", "monthly_reward"];
 
-    /// <param name="elapsed">Called instead of the callback if the last request was less than <see cref="Interval"/> seconds ago.</param>
-    public static void Request(Action<WeeklyRewardTopUser>? callback, Action<float>? elapsed) => Ask(new { t = 1 }, callback, Interval, elapsed);
+    /// <param name="elapsed">Called instead of the callback if the last request was less than <see cref="RequestInterval"/> seconds ago.</param>
+    public static void Request(Action<WeeklyRewardTopUser>? callback, Action<float>? elapsed) => Ask(new { t = 1 }, callback, RequestInterval, elapsed);
 
     public override void Succeed() => UserData.Instance.InitWeeklyReward(weekly_reward, monthly_reward, info);
 
