@@ -212,6 +212,7 @@ public sealed class MapToolTests : GameBed
             var at = grounds.Rect.ScreenBox().Center;
             Ui.Pointer.Down(at);
             Ui.Pointer.Up(at);
+            Seconds(0.5f);
         }
         Assert.That((stages.Open, grounds.Open), Is.EqualTo((false, true)));
         grounds.Close();

@@ -2,7 +2,7 @@ namespace Fablemarch.Engine;
 
 /// <summary>
 /// The mouse or the first finger. Its events go to the object under it, or to the nearest object above that which has an enabled listener. If that
-/// object has several, all of them hear of it.
+/// object has several, all of them hear of it. A click on a control that the player can't have read yet is ignored, see <see cref="QuickClicks"/>.
 /// </summary>
 public sealed class Pointer
 {
@@ -10,6 +10,7 @@ public sealed class Pointer
     const double HoldAfter = 0.5, HoldAgain = 0.1;
 
     readonly Interface ui;
+    readonly QuickClicks quickClicks;
     IPress[] press = [];
     ITap[] tap = [];
     IDrag? drag;
@@ -21,7 +22,7 @@ public sealed class Pointer
     double nextHold;
     int pressedIn = -1;
 
-    internal Pointer(Interface ui) => this.ui = ui;
+    internal Pointer(Interface ui) => (this.ui, quickClicks) = (ui, new(ui));
 
     /// <summary>Position in units of the interface, from the lower left.</summary>
     public Vector2 At { get; private set; }
@@ -50,9 +51,9 @@ public sealed class Pointer
         pressedIn = ui.Clock.Frame + 1; // The game first sees it in the frame to come.
         var under = Under;
         ui.LeaveFocus(under);
-        press = Listeners<IPress>(under);
-        tap = Listeners<ITap>(under);
-        hold = Listeners<IRepeatPress>(under);
+        (press, tap, hold) = quickClicks.Counts(ControlOf(under), at)
+            ? (Listeners<IPress>(under), Listeners<ITap>(under), Listeners<IRepeatPress>(under))
+            : ([], [], []); // It can still begin a drag.
         nextHold = ui.Clock.RealNow + HoldAfter;
         Notify(press, this, static (one, pointer) => one.OnPress(pointer));
         Notify(hold, this, static (one, pointer) => one.OnHold(pointer));
@@ -108,6 +109,12 @@ public sealed class Pointer
         return null;
     }
 
+    /// <summary>The object that would hear a tap on the given one; null if there is none.</summary>
+    internal static SceneObject? ControlOf(SceneObject? under) => Nearest<ITap>(under) ?? Nearest<IPress>(under);
+
+    /// <summary>Lets the next click count, whatever it hits. For simulated players, who name what they click.</summary>
+    internal void Look() => quickClicks.Forget();
+
     internal void Frame()
     {
         if (!Held || dragging || hold.Length == 0 || ui.Clock.RealNow < nextHold) return;
@@ -122,6 +129,7 @@ public sealed class Pointer
         if (drag == null) return;
         dragging = true;
         LetGo(); // A drag is no tap.
+        quickClicks.Forget();
         Moved = way;
         Notify(drag, this, static (one, pointer) => one.OnDragStart(pointer));
         Notify(drag, this, static (one, pointer) => one.OnDrag(pointer));

@@ -23,7 +23,9 @@ public abstract class Layout : Widget, IMeasurable
         for (int i = 0; i < rows.Count; i++)
         {
             rows[i].Active = i < items.Count;
-            if (i < items.Count) show(rows[i], items[i]);
+            if (i >= items.Count) continue;
+            rows[i].GetOrAdd<VisualNode>().Item = items[i];
+            show(rows[i], items[i]);
         }
     }
 

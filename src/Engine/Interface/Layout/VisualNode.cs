@@ -18,4 +18,15 @@ sealed class VisualNode : Component
 
     /// <summary>Offset at which only the children are drawn, not the object itself, such as the label of a pressed button.</summary>
     internal Vector2 Inner;
+
+    /// <summary>Item of a list that the object shows. Lists use their rows again for other items.</summary>
+    internal object? Item;
+
+    /// <summary>Item of the list row that contains an object; null if it isn't in a list.</summary>
+    internal static object? ItemOf(SceneObject? shown)
+    {
+        for (var at = shown; at != null; at = at.Parent.OrNull())
+            if (at.Get<VisualNode>()?.Item is { } item) return item;
+        return null;
+    }
 }

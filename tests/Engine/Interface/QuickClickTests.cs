@@ -1,0 +1,96 @@
+namespace Fablemarch.Engine.Tests;
+
+/// <summary>Clicks that follow each other faster than a player can read.</summary>
+public sealed class QuickClickTests : InterfaceBed
+{
+    static readonly Vector2 middle = new(640, 360);
+
+    readonly List<string> taps = [];
+    SceneObject screen = null!;
+
+    [SetUp]
+    public void ShowScreen()
+    {
+        taps.Clear();
+        screen = Show("""
+            <object name="S"><Canvas/>
+              <object name="List" place="center 300 300"><Column/><object name="Row" place="topleft 300 300"><Image/><Button/></object></object>
+              <object name="Under" place="center 100 100"><Image/><Button/></object>
+              <object name="Over" place="center 100 100"><Image/><Button/></object>
+            </object>
+            """);
+        foreach (string name in new[] { "Under", "Over" }) screen.Get<Button>(name)!.Tapped += () => taps.Add(name);
+    }
+
+    [TestCase(0.1f, 2, ExpectedResult = "Over")]
+    [TestCase(0.3f, 2, ExpectedResult = "Over")]
+    [TestCase(0.3f, 3, ExpectedResult = "Over")]
+    [TestCase(0.5f, 2, ExpectedResult = "Over Under")]
+    public string Control_that_was_uncovered_by_the_first_click_ignores_quick_ones(float apart, int clicks)
+    {
+        screen.Get<Button>("Over")!.Tapped += () => screen.Find("Over")!.Active = false;
+        Click(clicks, apart);
+        return string.Join(" ", taps);
+    }
+
+    [Test]
+    public void Control_that_stays_in_place_answers_each_click()
+    {
+        Click(10, 0.1f);
+        Assert.That(taps, Has.Count.EqualTo(10));
+    }
+
+    [Test]
+    public void Control_ignores_a_quick_click_if_it_has_moved_there_but_not_beside_the_first_one()
+    {
+        Click(1, 0.1f, middle + new Vector2(100, 0));
+        Click(1, 0.1f);
+        screen.Get<Rect>("Over")!.Offset = new(0, 200);
+        Click(1, 0.1f);
+        Assert.That(taps, Is.EqualTo(new[] { "Over" }));
+    }
+
+    [Test]
+    public void List_row_that_shows_another_item_ignores_a_quick_click()
+    {
+        screen.Find("Over")!.Active = screen.Find("Under")!.Active = false;
+        List<string> letters = ["first", "second"];
+        var list = screen.Get<Column>("List")!;
+        Fill();
+        Click(2, 0.2f, new(640, 500));
+        Assert.That(taps, Is.EqualTo(new[] { "first" }));
+        Seconds(0.5f);
+        Click(1, 0.2f, new(640, 500));
+        Assert.That(taps, Is.EqualTo(new[] { "first", "second" }));
+
+        void Fill() => list.Show(letters, (row, letter) => row.Get<Button>()!.Tapped = () =>
+        {
+            taps.Add(letter);
+            letters.Remove(letter);
+            Fill();
+        });
+    }
+
+    [Test]
+    public void Quick_click_counts_after_a_drag_and_for_a_player_who_names_his_aim()
+    {
+        screen.Get<Button>("Over")!.Tapped += () => screen.Find("Over")!.Active = false;
+        Ui.Click("Over");
+        Ui.Click("Under");
+        screen.Add<TouchArea>().Dragged = _ => { };
+        Ui.Drag("Under", new(20, 0));
+        screen.Find("Over")!.Active = true;
+        Click(1, 0.1f);
+        Assert.That(taps, Is.EqualTo(new[] { "Over", "Under", "Over" }));
+    }
+
+    void Click(int times, float apart, Vector2? place = null)
+    {
+        for (int i = 0; i < times; i++)
+        {
+            Ui.Pointer.Down(place ?? middle);
+            Ui.Pointer.Up(place ?? middle);
+            Seconds(apart);
+        }
+    }
+}
