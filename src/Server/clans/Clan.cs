@@ -32,6 +32,10 @@ sealed class Clan : ISharedRecord
     /// <summary>Time up to which the actions of bots were simulated.</summary>
     public DateTime Seen { get; set; }
 
+    /// <summary>The minute in which the server has last updated this clan since its start.</summary>
+    [JsonIgnore]
+    public DateTime Updated { get; set; }
+
     [JsonPropertyName("RollCall")] public ClanAttendanceProgress Attendance { get; set; } = new();
     [JsonPropertyName("Errand")] public ClanMissionProgress Mission { get; set; } = new();
     [JsonPropertyName("Studies")] public ClanResearchProgress Research { get; set; } = new();
@@ -45,9 +49,14 @@ sealed class Clan : ISharedRecord
 
     public bool HasRoom => Members.Count < ClanLimits.MostMembers;
 
+    /// <summary>Whether another player can apply. Each applicant makes the clan longer, which every request of a member reads.</summary>
+    public bool HasRoomForApplicant => Waiting.Count < ClanLimits.MostMembers;
+
     public Member Captain => Members.Find(member => member.Grade == Grade.Captain)!;
 
     public Member? Find(long account) => Members.Find(member => member.Id == account);
+
+    public bool HasApplicant(long account) => Waiting.Exists(guest => guest.Id == account);
 
     /// <summary>Corrects the simulated times after the clock ran ahead. What has happened meanwhile stays.</summary>
     public void TurnBack(DateTime now)
