@@ -48,8 +48,7 @@ sealed class ServerWorld : IAsyncDisposable
         })!;
         string told = "";
         while (!told.Contains("./play --server http://")) told = await server.StandardOutput.ReadLineAsync() ?? throw new IOException("The server has ended.");
-        server.OutputDataReceived += (_, entry) => Console.WriteLine(entry.Data);
-        server.BeginOutputReadLine();
+        _ = PrintLog(server.StandardOutput);
         return new(folder, server, new(told[told.IndexOf("http", StringComparison.Ordinal)..]));
     }
 
@@ -59,6 +58,11 @@ sealed class ServerWorld : IAsyncDisposable
         await server.WaitForExitAsync();
         server.Dispose();
         Directory.Delete(folder, recursive: true);
+    }
+
+    static async Task PrintLog(StreamReader log)
+    {
+        while (await log.ReadLineAsync() is { } entry) Console.WriteLine(entry);
     }
 
     Process Refreshed()

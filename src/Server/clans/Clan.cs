@@ -8,6 +8,9 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Clan : ISharedRecord
 {
+    /// <summary>Minute of the last update since the server was started.</summary>
+    DateTime updated;
+
     public long Id { get; set; }
     public string Name { get; set; } = "";
     public string Language { get; set; } = "";
@@ -32,10 +35,6 @@ sealed class Clan : ISharedRecord
     /// <summary>Time up to which the actions of bots were simulated.</summary>
     public DateTime Seen { get; set; }
 
-    /// <summary>The minute in which the server has last updated this clan since its start.</summary>
-    [JsonIgnore]
-    public DateTime Updated { get; set; }
-
     [JsonPropertyName("RollCall")] public ClanAttendanceProgress Attendance { get; set; } = new();
     [JsonPropertyName("Errand")] public ClanMissionProgress Mission { get; set; } = new();
     [JsonPropertyName("Studies")] public ClanResearchProgress Research { get; set; } = new();
@@ -57,6 +56,15 @@ sealed class Clan : ISharedRecord
     public Member? Find(long account) => Members.Find(member => member.Id == account);
 
     public bool HasApplicant(long account) => Waiting.Exists(guest => guest.Id == account);
+
+    /// <summary>Begins the update of a minute.</summary>
+    /// <returns>False if the clan was already updated in this minute.</returns>
+    public bool TryBeginUpdate(DateTime minute)
+    {
+        if (updated == minute) return false;
+        updated = minute;
+        return true;
+    }
 
     /// <summary>Corrects the simulated times after the clock ran ahead. What has happened meanwhile stays.</summary>
     public void TurnBack(DateTime now)

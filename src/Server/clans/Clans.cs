@@ -79,8 +79,7 @@ static class Clans
     {
         var minute = context.Now.Date.AddMinutes((int)context.Now.TimeOfDay.TotalMinutes);
         // PERF: most requests need the player's clan. Updating it only once a minute avoids a change of the file with each of them.
-        if (clan.Updated == minute) return;
-        clan.Updated = minute;
+        if (!clan.TryBeginUpdate(minute)) return;
         if (clan.Seen > context.Now) clan.TurnBack(context.Now);
         RemoveMissing(context, clan);
         if (clan.Members.Count == 0) return;
