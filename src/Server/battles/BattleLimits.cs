@@ -8,6 +8,9 @@ namespace Fablemarch.Server;
 /// </summary>
 static class BattleLimits
 {
+    /// <summary>Minimum length in seconds of a won battle in a stage, and of one against another player.</summary>
+    public const int ShortestStage = 12, ShortestDuel = 5;
+
     /// <summary>Maximum number of enemies that can be defeated in a battle. No real battle has half as many.</summary>
     public const int MostEnemies = 200;
 

@@ -105,7 +105,7 @@ static class ClanMainRequests
     public static object ClanChangeNotice(RequestContext context)
     {
         var clan = ClanLeaderRequests.GetLedClan(context);
-        clan.Notice = InvisibleCharacters.Remove(context.Text("notice", ClanLimits.LongestNotice));
+        clan.Notice = context.Content.PlayerTexts.Clean(context.Text("notice", ClanLimits.LongestNotice), hasLines: true);
         ClanChannel.NotifyChanged(context, clan);
         return new { notice = clan.Notice };
     }

@@ -149,7 +149,8 @@ static class Clans
         int letters = new StringInfo(name).LengthInTextElements;
         if (letters is < 2 or > ClanLimits.LongestName
             || name.Length > 48
-            || !InvisibleCharacters.IsAllVisible(name)
+            || !NameLetters.AreUnmistakable(name)
+            || !context.Content.PlayerTexts.IsReadable(name)
             || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
             throw new RequestRefusedException(ErrorCode.BadClanName);
         if (Find(context, clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) != null) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
