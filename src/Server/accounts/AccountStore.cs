@@ -114,6 +114,16 @@ sealed class AccountStore : IDisposable
 
     public Account? Find(long id) => Find("id", id);
 
+    /// <summary>
+    /// Reads an account only to look at it. Changes to it aren't saved, unless the transaction has also found it in another way.
+    /// </summary>
+    public Account? Read(long id) => known.TryGetValue(id, out var one) ? one.Account
+        : file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) is string state ? JsonSerializer.Deserialize<Account>(state) : null;
+
+    /// <summary>Summary of the player with a nickname; null if there is none.</summary>
+    public AccountSummary? FindSummary(string nickname) =>
+        file.Ask("SELECT id FROM account WHERE nickname = $nickname", ("nickname", nickname)) is long id ? Summaries.Find(id) : null;
+
     public Account Get(long id) => Find(id) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
 
     public Account? ByGuest(string guest) => Find("guest", guest);

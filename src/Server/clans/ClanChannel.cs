@@ -42,7 +42,7 @@ static class ClanChannel
     /// </summary>
     internal static void Answer(RequestContext context, Clan clan, long applicant, bool joined) =>
         context.Connections.Send(ChannelKind.Talk, "ClanAnswer",
-            new { clan_name = clan.Name, clan_master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, joined }, applicant);
+            new { clan_name = clan.Name, clan_master_nickname = Clans.NicknameOf(context, clan.Captain.Id), joined }, applicant);
 
     internal static void Dismiss(RequestContext context, Clan clan, string mate) =>
         Send(context, context.Account.Nickname, WriteNews(ManagerDismissed, mate), Listeners(context, clan).Except([context.Account.Id]));

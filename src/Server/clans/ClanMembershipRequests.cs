@@ -100,7 +100,7 @@ static class ClanMembershipRequests
     {
         seq = clan.Id,
         name = clan.Name,
-        master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname,
+        master_nickname = Clans.NicknameOf(context, clan.Captain.Id),
         msg = clan.Greeting,
         user_count = clan.Members.Count,
         visible = clan.IsOpen,

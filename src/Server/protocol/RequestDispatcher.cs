@@ -155,7 +155,7 @@ sealed class RequestDispatcher : IDisposable
     }
 
     /// <summary>ID of the account that plays in a session; 0 if there is none.</summary>
-    long PlayerOf(string session) => accounts.RunTransaction(() => contexts.Sessions.Find(session, out var known) && contexts.Sessions.IsPlaying(known) ? known.Account : 0);
+    long PlayerOf(string session) => session == "" ? 0 : accounts.RunTransaction(() => contexts.Sessions.Find(session, out var known) && contexts.Sessions.IsPlaying(known) ? known.Account : 0);
 
     (string Text, Session? Opened) Answer(HttpRequest request, RequestRoute route, string session, IFormCollection form, BattleLog? battle)
     {
