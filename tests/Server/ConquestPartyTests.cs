@@ -91,7 +91,7 @@ public sealed class ConquestPartyTests : ServerBed
 
     /// <param name="left">Health that the boss has after a lost fight.</param>
     [TestCase(1, 11, "", 12, "")]
-    [TestCase(Bridge, 19, "", 20, "")]
+    [TestCase(Bridge, 8, "", 9, "")]
     [TestCase(Colossal, 4, "", 5, "")]
     [TestCase(Colossal, 2, "99,1,0", 2, "20,190000,0")]
     public async Task Fight_of_a_conquest_takes_as_long_as_others_of_its_kind(int place, int tooShort, string tooMuch, int seconds, string left)
@@ -429,7 +429,7 @@ public sealed class ConquestPartyTests : ServerBed
     Task<JsonNode> Fight(TestConnection ear, int place, string who = "aladdin")
     {
         int[] foes = FoesAt(place);
-        return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{(place == Bridge ? 2000 : 1200) + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
+        return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{1200 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
     }
 
     Task<JsonNode> Tell(TestConnection ear, int place, int[] foes, string happens, string who = "aladdin") =>

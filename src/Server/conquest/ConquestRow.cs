@@ -10,8 +10,8 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
 {
     const int Bridge = 3, Colossal = 4, HiddenStage = 6; // Kinds of conquest stages.
 
-    /// <summary>The first and the last Defence round whose enemies appear in a Defence place.</summary>
-    const int FirstRound = 6, LastRound = 10;
+    /// <summary>The Defence round whose enemies appear in a Defence place.</summary>
+    const int FirstRound = 6;
 
     public bool IsHidden => Kind == HiddenStage;
 
@@ -26,7 +26,7 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
     /// <param name="after">The same after the fight.</param>
     public FinishedBattle WithLimits(FinishedBattle fight, GameContent content, int rank, int[] before, int[] after)
     {
-        if (Kind == Bridge) return fight with { Shortest = Enumerable.Range(FirstRound, LastRound - FirstRound + 1).Sum(BattleLimits.ShortestRound) };
+        if (Kind == Bridge) return fight with { Shortest = BattleLimits.ShortestConquestDefence };
         if (Kind != Colossal)
             return fight with
             {
