@@ -74,7 +74,7 @@ static class ChatMessages
     internal static void Tell(RequestContext context, ChatEntry entry)
     {
         context.Accounts.Keep(entry);
-        Send(context, entry, context.Accounts.WithoutThoseWhoMuted(entry.Nickname, context.Connections.GetAccounts(ChannelKind.Talk)));
+        Send(context, entry, context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, context.Connections.GetAccounts(ChannelKind.Talk)));
     }
 
     /// <summary>The text that a player has typed, with invisible characters removed.</summary>

@@ -45,7 +45,7 @@ static class ClanChatMessages
         if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id).Exists(entry => entry.Nickname == me && !entry.IsNews))
             ChatMessages.Greet(context, clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>(), (later, hello) =>
             {
-                if (later.Accounts.Clans.All.FirstOrDefault(one => one.Id == clan.Id) is { } still) SendToClan(later, still, hello);
+                if (later.Accounts.Clans.Find(one => one.Id == clan.Id) is { } still) SendToClan(later, still, hello);
             }, clan.Id);
         SendToClan(context, clan, new(context.Now, me, kind, body));
         return null;

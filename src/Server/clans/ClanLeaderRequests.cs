@@ -8,7 +8,7 @@ static class ClanLeaderRequests
     public static object ClanIntroduce(RequestContext context)
     {
         string name = context.Text("name");
-        var clan = Clans.All(context).FirstOrDefault(one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        var clan = Clans.Find(context, one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
         return new
         {
             clan = new { seq = clan.Id, name, master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,

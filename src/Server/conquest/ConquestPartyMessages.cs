@@ -252,7 +252,7 @@ static class ConquestPartyMessages
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
-        return context.Accounts.Parties.All.Where(party =>
+        return context.Accounts.Parties.FindAll(party =>
             party.HasFreePlace
                 && party.Rank == rank
                 && (!party.IsSecret || IsComrade(party.Leader))

@@ -68,7 +68,7 @@ static class PartyAutomation
     /// </summary>
     public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
     {
-        var taken = context.Accounts.Parties.All.SelectMany(other => other.Members).Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
+        var taken = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members).Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
             .ToHashSet();
         if (party.Invited.Find(id => id < 0 && !taken.Contains(id)) is not 0 and var invited) return invited;
         // A developer can play as a bot, who then doesn't join as well.
@@ -81,7 +81,7 @@ static class PartyAutomation
         static int Strength(Bots.Bot bot) => Math.Min(bot.rank, bot.tech);
     }
 
-    static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.All.FirstOrDefault(party => party.Find(account) != null);
+    static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.Find(party => party.Find(account) != null);
 
     /// <summary>Makes up for the time since the party was last updated.</summary>
     /// <returns>Whether anything has changed.</returns>
@@ -126,7 +126,7 @@ static class PartyAutomation
     static IEnumerable<long> Guests(RequestContext context, ConquestParty party, HashSet<long> listeners)
     {
         if (party.Begun != null || !party.HasFreePlace && !party.Members.Exists(member => member.Id < 0)) return [];
-        var busy = context.Accounts.Parties.All.SelectMany(other => other.Members).Select(member => member.Id).ToHashSet();
+        var busy = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members).Select(member => member.Id).ToHashSet();
         return party.Members.Where(member => member.Id > 0).Select(member => Clans.FindByMember(context, member.Id)).OfType<Clan>().Distinct()
             .SelectMany(clan => clan.Members).Select(member => member.Id).Where(id => !busy.Contains(id)
                 && (id < 0 ? party.HasFreePlace : listeners.Contains(id) && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
