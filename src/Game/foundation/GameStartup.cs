@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 
@@ -51,6 +52,7 @@ public static class GameStartup
         NetworkChecker.ResetStatics();
         PoolManager.ResetStatics();
         ReqKey.ResetStatics();
+        ServerIdentity.ResetStatics();
         Resources.ResetStatics();
         ScriptManager.ResetStatics();
         ServerTime.ResetStatics();

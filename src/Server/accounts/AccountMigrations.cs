@@ -15,7 +15,7 @@ static class AccountMigrations
     static readonly Action<SqliteConnection>[] steps =
     [
         Begin, KeepLetters, OpenAnyBattle, CreateChatTable, FreeTheMiddle, CreateClanTable, KeepNotes, CreatePartyTable, KeepFives, KeepMarks,
-        RaiseHeroes, CreateLineupTable, CreateSessionTable, CreateAnswerTable, MarkOwnLineups,
+        RaiseHeroes, CreateLineupTable, CreateSessionTable, CreateAnswerTable, MarkOwnLineups, CreateIdentityTable,
     ];
 
     public static void Upgrade(SqliteConnection file)
@@ -181,6 +181,10 @@ static class AccountMigrations
             string? Text(int of, string part) => (string?)(lineups[of]?[part] as JsonArray)?.ElementAtOrDefault(slot);
         }
     }
+
+    /// <summary>Creates the table with the ID of this file. See <see cref="AccountStore.Id"/>.</summary>
+    static void CreateIdentityTable(SqliteConnection file) =>
+        file.Run("CREATE TABLE identity (id TEXT NOT NULL); INSERT INTO identity VALUES (lower(hex(randomblob(16))))");
 
     /// <summary>Removes the checksums of all accounts before they are changed. Damaged rows keep their wrong one, so that they are still found.</summary>
     static void ResetChecksums(SqliteConnection file) => file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");
