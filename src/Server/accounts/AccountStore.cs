@@ -37,7 +37,7 @@ sealed class AccountStore : IDisposable
         Sessions = new(file);
         Clans = new(file, "company");
         Parties = new(file, "party");
-        Id = file.Ask("SELECT id FROM identity") as string ?? "";
+        Id = file.Ask("SELECT id FROM identity GROUP BY id ORDER BY count(*) DESC LIMIT 1") as string ?? "";
     }
 
     /// <summary>
