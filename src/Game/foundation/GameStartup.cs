@@ -26,6 +26,7 @@ public static class GameStartup
     public static void Reset()
     {
         ClanChat.ResetStatics();
+        NormalChat.ResetStatics();
         ClanData.ResetStatics();
         ConquestFight.ResetStatics();
         ConquestJoin.ResetStatics();

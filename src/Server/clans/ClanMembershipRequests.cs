@@ -9,11 +9,12 @@ static class ClanMembershipRequests
 
     static readonly TimeSpan pause = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
 
-    /// <summary>A page of clans. Those in the player's language come first.</summary>
+    /// <summary>A page of clans. Those that players have founded come first, and among them those in the player's language, then the newest.</summary>
     public static object ClanList(RequestContext context)
     {
         int last = context.Int("num");
-        var all = Clans.All(context).OrderByDescending(clan => clan.Language == context.Account.Language).ThenBy(clan => clan.Id).ToList();
+        var all = Clans.All(context).OrderByDescending(clan => clan.Founded != Bots.Opening)
+            .ThenByDescending(clan => clan.Language == context.Account.Language).ThenByDescending(clan => clan.Founded).ThenBy(clan => clan.Id).ToList();
         int from = last == 0 ? 0 : all.FindIndex(clan => clan.Id == last) + 1;
         var mine = Clans.FindByMember(context, context.Account.Id) ?? Clans.FindByApplicant(context, context.Account.Id);
         return new

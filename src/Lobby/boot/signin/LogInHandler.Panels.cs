@@ -173,7 +173,7 @@ public sealed partial class LogInHandler
     void DoCreateID(string nickname, Button button, SceneObject error)
     {
         error.Active = !IsName(nickname);
-        if (error.Active) return;
+        if (error.Active || !WritableText.Check(nickname)) return;
         Try(() => loginHandler!.register(nickname));
         button.Usable = false;
         button.After(AskAgainAfter, () => button.Usable = true);
