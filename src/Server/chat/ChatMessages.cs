@@ -64,12 +64,18 @@ static class ChatMessages
         if (context.Find(nickname) == null) throw new RequestRefusedException(ErrorCode.NobodyFound);
         if (unheard.Count == MostUnheard) throw new RequestRefusedException(ErrorCode.TooFast);
         int time = context.Int("time");
-        var since = context.Now - ChatEntry.Lasts;
-        if (unheard.Add(nickname)
-            && context.Accounts.ChatSince(since).Concat(Clans.FindByMember(context, context.Account.Id) is { } clan ? context.Accounts.ChatSince(since, clan.Id) : [])
-                .FirstOrDefault(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)) is { } line)
-            context.Report($"reports what {nickname} has written in the chat: {line.Body}");
+        if (unheard.Add(nickname) && GetReported(context, nickname, time) is { Length: > 0 } lines)
+            context.Report($"reports what {nickname} has written in the chat: {string.Join(" / ", lines)}");
         return new { nickname };
+    }
+
+    /// <summary>What a player has written within a second, in the chat of all players or that of the sender's clan. The report names only the second.</summary>
+    static string[] GetReported(RequestContext context, string nickname, int time)
+    {
+        var since = context.Now - ChatEntry.Lasts;
+        var clan = Clans.FindByMember(context, context.Account.Id);
+        return [.. context.Accounts.ChatSince(since).Concat(clan == null ? [] : context.Accounts.ChatSince(since, clan.Id))
+            .Where(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)).Select(one => one.Body)];
     }
 
     /// <summary>
