@@ -86,8 +86,10 @@ sealed partial class DisplayReader(Loop loop)
     /// <summary>The things that the fights have shown so far, without numbers and random texts.</summary>
     public IEnumerable<string> DescribeFights() => fights;
 
-    /// <summary>Numbers, also those at the end of a name. Objects of one kind are told apart by them.</summary>
-    [GeneratedRegex(@"\[?\d[\d,.:%]*\]?")]
+    /// <summary>
+    /// Numbers, also those at the end of a name, by which objects of one kind are told apart. 100 % stays: it is the health of an unhurt hero.
+    /// </summary>
+    [GeneratedRegex(@"(?<!\d)(?!100%)\[?\d[\d,.:%]*\]?")]
     private static partial Regex Number();
 
     /// <summary>Whether something is visible whose path or value contains a text.</summary>

@@ -7,11 +7,13 @@ namespace Fablemarch.Game.Tests;
 sealed class BattleValues : IDisposable
 {
     readonly SortedDictionary<string, string> strengths = new(StringComparer.Ordinal), buffs = new(StringComparer.Ordinal), blows = new(StringComparer.Ordinal);
+    readonly SortedDictionary<UnitStat, int> sums = [];
     readonly HashSet<StageBuffHandler> heard = [];
 
     public BattleValues() => Command.Sent += Note;
 
-    public IEnumerable<string> Lines => new[] { strengths, buffs, blows }.SelectMany(values => values.Select(one => $"{one.Key}: {one.Value}"));
+    public IEnumerable<string> Lines => new[] { strengths, buffs, blows }.SelectMany(values => values.Select(one => $"{one.Key}: {one.Value}"))
+        .Concat(sums.Select(one => Line($"{one.Key} of all units: {one.Value}")));
 
     public void Dispose() => Command.Sent -= Note;
 
@@ -25,6 +27,7 @@ sealed class BattleValues : IDisposable
             handler.onAddBuffEvent += buff => buffs.TryAdd(Line($"buff {buff.Script.ID} {buff.Script.Kind}"),
                 Line($"{buff.Script.Value:0.###}, {buff.Script.Value2:0.###}, {buff.removeTime:0.##} s"));
         }
+        if (type == Command.Type.commandUpdateStat) sums[(UnitStat)parameters.Int(0)] = sums.GetValueOrDefault((UnitStat)parameters.Int(0)) + parameters.Int(1);
         if (type != Command.Type.commandDoDamageEvent) return;
         var blow = DamageCommand.Read(parameters);
         if (blow.IsCritical) return;
