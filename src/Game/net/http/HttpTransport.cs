@@ -57,8 +57,16 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             if (agent.InSession) agent.Object.DestroyNow();
     }
 
+    protected override void OnCreate() => Interface.Get(Loop).Accepts = control =>
+    {
+        var locks = new List<ControlLock>();
+        Object.CollectBelow(locks);
+        return !locks.Exists(one => one.Blocks(control));
+    };
+
     protected override void OnDestroy()
     {
+        Interface.Get(Loop).Accepts = static _ => true;
         client.Dispose();
         base.OnDestroy();
     }
