@@ -44,7 +44,7 @@ public sealed class OverclockSeries : Widget
     {
         Hero = plan.Hero;
         isLastTry = false;
-        Interface.BackInterceptor = StopAfterTry;
+        Interface.BackInterceptor = () => plan.Repeats > 0 && StopAfterTry();
         bool ofRank = plan.ChangesRank;
         Odds.Rect.Offset = Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? OverList : AtFoot);
         try

@@ -9,8 +9,12 @@ public sealed class ClickSchoolListData : Screen
 {
     const float RefreshDelay = 0.8f;
 
+    /// <summary>Seconds in which a button that gave a reward doesn't start the lesson that has taken its place.</summary>
+    const float IgnoreTapsSeconds = 0.7f;
+
     ClickSchoolScript? clickSchoolScript;
-    bool isNext;
+    bool isNext, hasPaid;
+    double startableFrom;
 
     /// <summary>Raised when a lesson was rewarded. The view then shows the lesson's closing text.</summary>
     public static event Action<ClickSchoolScript> Paid = delegate { };
@@ -72,6 +76,7 @@ public sealed class ClickSchoolListData : Screen
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {
         (clickSchoolScript, this.isNext) = (lesson, isNext);
+        if (hasPaid) (startableFrom, hasPaid) = (Clock.RealNow + IgnoreTapsSeconds, false);
         bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(), isToLearn = lesson.IsGuideTutorialType();
         studyTitle.Text = lesson.name;
         studyDesc.Text = $"{lesson.desc}\n{ClickSchoolProgressText.Of(lesson)}".TrimEnd();
@@ -91,7 +96,7 @@ public sealed class ClickSchoolListData : Screen
         var lesson = clickSchoolScript!;
         if (lesson.IsGuideTutorialType() && !IsTaught && !IsKnown)
         {
-            TutorialManager.Instance.Want(lesson.tutorialSort);
+            if (Clock.RealNow >= startableFrom) TutorialManager.Instance.Want(lesson.tutorialSort); // Otherwise it is a quick click meant for a reward.
             return;
         }
         studyButton.Usable = false;
@@ -123,6 +128,7 @@ public sealed class ClickSchoolListData : Screen
             SetData(clickSchoolScript!, isNext);
             return;
         }
+        hasPaid = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id];
         TutorialTriggers.OnLessonPaid(lesson);
