@@ -52,7 +52,7 @@ public sealed class Pointer
         var under = Under;
         ui.LeaveFocus(under);
         var control = ControlOf(under);
-        (press, tap, hold) = quickClicks.Counts(control, at) && (control == null || ui.Accepts(control))
+        (press, tap, hold) = quickClicks.Counts(control, at) && (control == null || !ui.IsBlocked(control))
             ? (Listeners<IPress>(under), Listeners<ITap>(under), Listeners<IRepeatPress>(under))
             : ([], [], []); // It can still begin a drag.
         nextHold = ui.Clock.RealNow + HoldAfter;
@@ -75,7 +75,7 @@ public sealed class Pointer
         if (at != At) Move(at);
         Held = false;
         if (dragging) Notify(drag, this, static (one, pointer) => one.OnDragEnd(pointer));
-        var tapped = dragging || tap.Length == 0 || !ui.Accepts(ControlOf(Under)) ? [] : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
+        var tapped = dragging || tap.Length == 0 || ui.IsBlocked(ControlOf(Under)) ? [] : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
         LetGo();
         Notify(tapped, this, static (one, pointer) => one.OnTap(pointer));
         drag = null;
@@ -127,7 +127,7 @@ public sealed class Pointer
     {
         var way = At - From;
         drag = Wanting<IDrag>(ui.At(From), one => one.Wants(way));
-        if (drag is Component dragged and not (ScrollArea or ScrollBar) && !ui.Accepts(dragged.Object)) drag = null;
+        if (drag is Component dragged and not (ScrollArea or ScrollBar) && ui.IsBlocked(dragged.Object)) drag = null;
         if (drag == null) return;
         dragging = true;
         LetGo(); // A drag is no tap.
