@@ -48,13 +48,7 @@ public sealed class ClanInfoView : Screen
         Reload();
     }
 
-    public void OnClickJoin() => ClanJoin.Request(clan.seq, WhileAlive((ClanJoin reply) =>
-    {
-        if (!reply.IsSucceed()) return;
-        Clan.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
-        PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
-            () => InitClanInfo(reply.name));
-    }));
+    public void OnClickJoin() => Object.GetAbove<ClanView>()!.Join(clan.seq, clan.master_nickname, WhileAlive(() => InitClanInfo(clan.name)));
 
     public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, WhileAlive((ClanChangeType reply) =>
     {
