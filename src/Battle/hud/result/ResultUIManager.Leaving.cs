@@ -9,7 +9,9 @@ public sealed partial class ResultUIManager
 
     public void Retry()
     {
-        if (!IsOverForToday()) LeaveWith(BattleContext.Display.ClickRetryButton);
+        if (IsOverForToday()) return;
+        run.Resume();
+        LeaveWith(BattleContext.Display.ClickRetryButton);
     }
 
     /// <summary>Leaves the battle and opens the world map.</summary>
