@@ -6,29 +6,31 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
     const int Countdown = 3;
 
     Coroutine? counting;
-    int left; // Battles that were still to follow when the page opened.
+    int rest; // Battles that were still to follow when the page opened.
 
     static GameMaster Master => GameMaster.Instance;
+
+    static BattleMode Mode => BattleMode.Get(Master.GetLineupKind());
 
     /// <summary>Continues the series, or offers to repeat it if it has ended.</summary>
     /// <param name="marches">Number of battles in the series so far.</param>
     public void Offer(int marches)
     {
         (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active, screen.autoRetryText.Text) = (false, false, "");
-        if (!Master.isAutoPlaying || Master.IsMaxDailyBattle()) Master.Series.Set(BattleMode.Current, 0);
+        if (!Master.isAutoPlaying || Master.IsMaxDailyBattle()) Master.Series.Set(Mode, 0);
         if (!ITutorial.Current.IsDue && Master.CheckRetry()) counting = screen.Start(CountDown());
         else if (Master.GetLastRetryCount() > 0)
         {
-            int more = Master.Series.LengthOfRepeat(BattleMode.Current);
+            int more = Master.Series.LengthOfRepeat(Mode);
             screen.occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{more + 1}";
             screen.batteryModButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.FORMAT("RESULT_RUN", marches);
-            (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active) = (more > 0, true);
+            (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active) = (more > 0, marches > 1);
         }
-        left = Master.GetRetryCount();
+        rest = Master.GetRetryCount();
     }
 
     /// <summary>Returns to the series as it was when the page opened. The player may have chosen to repeat it and then refused the price.</summary>
-    public void Resume() => Master.Series.Set(BattleMode.Current, left);
+    public void Resume() => Master.Series.Set(Mode, rest);
 
     public void Stop()
     {
