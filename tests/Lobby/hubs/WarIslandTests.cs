@@ -65,7 +65,7 @@ public sealed class WarIslandTests : OnlineBed
         SecondsOnline(12);
         Assert.That((IsResultShown, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((true, 4)), "no other defence has begun");
 
-        var gold = UserData.Instance.Gold;
+        int gold = UserData.Instance.Gold;
         foreach (var (button, marches) in ((string, int)[])[("Buttons/Occupy", 4), ("Buttons/Start", 1)])
         {
             Ui.Click(button);
@@ -75,6 +75,15 @@ public sealed class WarIslandTests : OnlineBed
             Seconds(1.5f);
         }
         Assert.That(UserData.Instance.Gold, Is.EqualTo(gold));
+
+        Loop.Clock.Utc = Loop.Clock.Utc.AddDays(1);
+        Time.Reach(Loop.Clock.Utc);
+        Ui.Click("Buttons/Start");
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")), "the page is from yesterday");
+        Seconds(1);
+        Ui.Click("Answers/Ok");
+        Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the tries of the new day", step: 0.2f);
     }
 
     [Test]
