@@ -113,7 +113,7 @@ public sealed class HeroScreenTests : AccountBed
         Tap("RankOverclock");
         if (end != "done") Tap("RankOverclock");
         else Assert.That(Loop.Scenes.Find("RankPercentText")!.Get<Label>()!.Shows, Is.EqualTo("50%"), "the chance of the next level");
-        if (end == "refused") HeroOverclock.Request(id, 50, 51, null);
+        if (end == "refused") Change("'$.Gold', 0");
         Tap("UpgradePanel/Buttons/Apply");
         Assert.That(screen.Overclock.Hero, Is.EqualTo(Shown(id)));
         if (end == "another hero") screen.HeroList.SelectHeroFromData(Shown(other));
@@ -126,6 +126,7 @@ public sealed class HeroScreenTests : AccountBed
         Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "the series of upgrades has ended", step: 0.1f);
         if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
         if (end == "back key") Assert.That((UserData.Instance.Gold, screen!.UpgradePanel.Object.ActiveInScene), Is.EqualTo((Rich - price, true)), "one try");
+        if (end == "refused") Change($"'$.Gold', {Rich}");
         if (end == "money short")
         {
             Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
@@ -135,6 +136,25 @@ public sealed class HeroScreenTests : AccountBed
         (int, int, int, int) here = (UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech);
         DiscardDataAndSignIn();
         Assert.That((UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech), Is.EqualTo(here));
+    }
+
+    [Test]
+    public void Overclock_of_another_hero_can_be_started_as_soon_as_the_game_sends_it()
+    {
+        int price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
+        ChangeAndSignIn($"'$.Gold', {2 * price}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
+        Open(lineup[0]);
+        Tap("MenusPanel/Upgrade");
+        Tap("RankOverclock");
+        Tap("UpgradePanel/Buttons/Apply");
+        Until(() => UserData.Instance.Gold == price, "the first overclock is paid");
+        screen.HeroList.SelectHeroFromData(Shown(lineup[1]));
+        Seconds(0.3f);
+        Tap("RankOverclock");
+        Assert.That(screen.UpgradePanel.Apply.Usable, Is.False, "the game wouldn't send it yet");
+        Until(() => screen.UpgradePanel.Apply.Usable, "the next overclock is possible");
+        Tap("UpgradePanel/Buttons/Apply");
+        Until(() => UserData.Instance.Gold == 0, "the second overclock is paid", 10);
     }
 
     [Test]

@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.Http;
 using Scene = Fablemarch.Lobby.HeroScreenLayout.Scene;
 
 namespace Fablemarch.Lobby;
@@ -64,6 +65,7 @@ public sealed class OverclockSeries : Widget
                 if (took.Value) plan.Succeeded();
                 plan.Aim(ofRank);
                 if (plan.Repeats == 0 || isLastTry) break;
+                yield return Wait.Until(() => HeroOverclock.IsReady);
             }
         }
         finally
