@@ -41,8 +41,14 @@ public sealed class JpnWorldClearEventButtonManager : Screen
                 return;
             }
             RewardEffect.Active = true;
-            After(LockSeconds, () => isAsked = false);
+            After(LockSeconds, Hide);
         }));
+    }
+
+    void Hide()
+    {
+        isAsked = false;
+        Refresh(); // At once: the present could be pressed again until the next frame.
     }
 
     protected override void OnShow() => Refresh();
