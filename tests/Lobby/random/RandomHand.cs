@@ -22,12 +22,14 @@ sealed class RandomHand(int seed, Vector2 screen)
             case < 8: return new(PlayerAct.Wheel, $"{Place()} {dice.Next(-3, 4)} 0", pause, delay);
             case < 10: return new(PlayerAct.Drag, $"{Place()} {Place()}", pause, delay);
             case < 14 when BattleContext.IsOpen: return new(PlayerAct.Watch, "", pause, delay);
+            case 16 or 17 when !BattleContext.IsOpen: return new(PlayerAct.Reopen, "", pause, delay);
             case 14 when dice.Next(10) == 0: return new(PlayerAct.Sleep, $"{dice.Next(10, 400)}", 3, delay);
             case 15 when dice.Next(10) == 0: return new(PlayerAct.Restart, "", pause, delay);
         }
         if (Choose(read.FindAll(static control => !LeavesGame(control))) is not { } control) return new(PlayerAct.Escape, "", pause, delay);
         int number = controls.TakeWhile(one => one != control).Count(one => $"{one}" == $"{control}");
-        return new(dice.Next(8) == 0 ? PlayerAct.DoubleTap : PlayerAct.Tap, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
+        var act = dice.Next(16) switch { 0 or 1 => PlayerAct.DoubleTap, 2 => PlayerAct.TripleTap, _ => PlayerAct.Tap };
+        return new(act, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
     }
 
     Control? Choose(List<Control> controls)

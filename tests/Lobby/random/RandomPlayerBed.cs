@@ -13,6 +13,10 @@ public abstract partial class RandomPlayerBed : MonthBed
     const float LongestBattle = 150;
 
     HashSet<string> seen = [];
+
+    /// <summary>A button that was pressed by the second click of a double click, although it had just appeared.</summary>
+    string? unread;
+
     SlowServer? slowServer;
     Task open = Task.CompletedTask;
 
@@ -80,14 +84,13 @@ public abstract partial class RandomPlayerBed : MonthBed
     {
         Step($"{step}");
         SlowServer.Delay = step.Delay;
+        BeforeStep();
         switch (step.Act)
         {
             case PlayerAct.Tap when Find(step.On) is { } control: Touch(control.At, control); break;
-            case PlayerAct.DoubleTap when Find(step.On) is { } control:
-                Touch(control.At, control);
-                Seconds(0.2f);
-                Touch(control.At, null);
-                break;
+            case PlayerAct.DoubleTap when Find(step.On) is { } control: TouchRepeatedly(control, 2, 0.2f); break;
+            case PlayerAct.TripleTap when Find(step.On) is { } control: TouchRepeatedly(control, 3, 0.1f); break;
+            case PlayerAct.Reopen: CheckReopened(); break;
             case PlayerAct.Escape: Ui.Press(Key.Back); break;
             case PlayerAct.Drag when Points(step.On) is [var from, var to]:
                 Ui.Pointer.Down(from);
@@ -117,6 +120,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         seen = [.. ScreenReader.Controls().Select(DescribeWithTexts)];
         Seconds(MathF.Min(step.Pause, LastLook));
         CheckRules();
+        CheckEffect(step);
     }
 
     /// <summary>Whether a control was already there, with the same texts, when the player last looked at the screen.</summary>
@@ -127,6 +131,25 @@ public abstract partial class RandomPlayerBed : MonthBed
         var labels = new List<Label>();
         control.Object.CollectBelow(labels);
         return $"{control.Place} {string.Join(' ', labels.Select(static label => label.Shows))}";
+    }
+
+    /// <summary>Presses at the same place again and again, whatever appears there.</summary>
+    void TouchRepeatedly(Control control, int times, float gap)
+    {
+        HashSet<SceneObject> known = [.. ScreenReader.Controls().Select(static one => one.Object)];
+        Touch(control.At, control);
+        Ui.ButtonTapped += Check;
+        for (int i = 1; i < times; i++)
+        {
+            Seconds(gap);
+            Touch(control.At, null);
+        }
+        Ui.ButtonTapped -= Check;
+
+        void Check(Widget pressed)
+        {
+            if (!known.Contains(pressed.Object)) unread ??= Control.PathOf(pressed.Object);
+        }
     }
 
     void Touch(Vector2 at, Control? control)

@@ -36,8 +36,14 @@ public sealed class JpnWorldClearEventButtonManager : Screen
         {
             if (!reply.IsSucceed()) return;
             isGlowing = RewardEffect.Active = true;
-            After(GlowSeconds, () => isGlowing = false);
+            After(GlowSeconds, Hide);
         }));
+    }
+
+    void Hide()
+    {
+        isGlowing = false;
+        Refresh(); // At once: the present could be pressed again until the next frame.
     }
 
     protected override void OnShow() => Refresh();

@@ -68,7 +68,6 @@ public abstract class ReviewSubject
     /// <param name="written">Called only when the review is saved. Otherwise the player is told why not.</param>
     public void Send(string text, [Owned] Action written)
     {
-        if (text == "") return;
         string? fault = Heroes.Length == 1 && !IsOwned ? Lang.ERROR_MSG(ErrorCode.HeroNotHere)
             : text.Length < ReviewLimits.Shortest ? Lang.MSG("REGISTER_COMMENT_ERROR_MIN")
             : text.Length > ReviewLimits.LongestReview ? Lang.MSG("REGISTER_COMMENT_ERROR_MAX")
