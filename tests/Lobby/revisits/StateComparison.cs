@@ -49,16 +49,9 @@ static class StateComparison
                 foreach (string member in first.Keys.Union(second.Keys))
                 {
                     string one = first.GetValueOrDefault(member, ""), other = second.GetValueOrDefault(member, "");
-                    if (one != other && !Array.Exists(expected, $"{path} {member}".Contains))
-                        yield return $"{path} {member}: {Around(one, other)} | {Around(other, one)}";
+                    if (one == other || Array.Exists(expected, $"{path} {member}".Contains)) continue;
+                    foreach (string change in TextDifferences.Find(one, other)) yield return $"{path} {member}: {change}";
                 }
         }
-    }
-
-    /// <summary>The part of a text around its first difference from another.</summary>
-    static string Around(string text, string other)
-    {
-        int at = text.Zip(other).TakeWhile(pair => pair.First == pair.Second).Count(), from = Math.Max(0, at - 30);
-        return text[from..Math.Min(text.Length, at + 50)].ReplaceLineEndings(" ");
     }
 }
