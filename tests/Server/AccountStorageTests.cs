@@ -11,7 +11,7 @@ public sealed class AccountStorageTests : ServerBed
     {
         Sql("UPDATE account SET state = json_remove(state, '$.DueStep'), mark = ''");
         using var store = new AccountStore(Path);
-        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
+        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
     }
 
     [Test]

@@ -15,7 +15,7 @@ sealed class BattleLogReader(AccountStore accounts)
     public async Task<BattleLog?> Read(long account, string packed)
     {
         var queue = queues[account % queues.Length];
-        if (!IsInBattle()) return null;
+        if (account == 0 || !IsInBattle()) return null;
         await queue.WaitAsync();
         try
         {

@@ -36,7 +36,7 @@ static class ReviewOperations
     /// <returns>Number of the new review.</returns>
     public static object Write(RequestContext context, StoredReview review, ref DateTime last)
     {
-        string text = string.Concat(InvisibleCharacters.Remove(context.Text("msg")).Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
+        string text = context.Content.PlayerTexts.Clean(context.Text("msg")).Trim();
         if (text.Length is < ReviewLimits.Shortest or > ReviewLimits.LongestReview) throw new RequestRefusedException(ErrorCode.Unclear);
         bool isInvited = !review.IsLineup && context.Account.Events.Runs(EVENT_KIND.STRATEGY);
         if (!isInvited && review.Heroes.Any(hero => hero.r < ReviewLimits.Grown || hero.t < ReviewLimits.Grown))
