@@ -46,10 +46,9 @@ sealed class ServerWorld : IAsyncDisposable
         {
             RedirectStandardOutput = true,
         })!;
-        string told = "";
-        while (!told.Contains("./play --server http://")) told = await server.StandardOutput.ReadLineAsync() ?? throw new IOException("The server has ended.");
+        string listens = await server.StandardOutput.ReadLineAsync() ?? throw new IOException("The server has ended.");
         _ = PrintLog(server.StandardOutput);
-        return new(folder, server, new(told[told.IndexOf("http", StringComparison.Ordinal)..]));
+        return new(folder, server, new(listens.Split(' ', ';')[4]));
     }
 
     public async ValueTask DisposeAsync()

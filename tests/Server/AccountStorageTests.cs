@@ -42,6 +42,21 @@ public sealed class AccountStorageTests : ServerBed
     }
 
     [Test]
+    public void Clan_and_party_that_change_in_one_transaction_are_both_stored()
+    {
+        using (var store = new AccountStore(Path)) store.RunTransaction(() =>
+        {
+            store.Parties.Add(new());
+            return true;
+        });
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.Clans.All.First().Notice, store.Parties.All.Last().Rank) = (7, "seven", 7));
+        using var again = new AccountStore(Path);
+        Assert.That(again.RunTransaction(() => (again.ByNickname("Aladdin")!.Gold, again.Clans.All.First().Notice, again.Parties.All.Last().Rank)),
+            Is.EqualTo((7, "seven", 7)));
+    }
+
+    [Test]
     public async Task Damaged_database_is_set_aside_and_replaced_by_its_backup()
     {
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
@@ -232,7 +247,7 @@ public sealed class AccountStorageTests : ServerBed
         {
             using var store = new AccountStore(Path);
             return store.RunTransaction(() =>
-                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Clans.Read(clan => clan), Parties = store.Parties.Read(party => party) }));
+                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Clans.Read(clan => clan), Parties = store.Parties.Read(party => party), store.Id }));
         }
     }
 

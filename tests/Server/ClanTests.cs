@@ -297,11 +297,11 @@ public sealed class ClanTests : ServerBed
     }
 
     [Test]
-    public void Clans_are_listed_ten_by_ten_and_those_of_the_own_language_first()
+    public void Clans_are_listed_ten_by_ten_first_those_of_players_then_those_of_the_own_language()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var first = Page(0);
-        Assert.That(first[..3], Is.EqualTo((string[])["TeaAndMaps", "SecondDraft", Name]));
+        Assert.That(first[..3], Is.EqualTo((string[])[Name, "TeaAndMaps", "SecondDraft"]));
         int last = (int)Player.Ask("Game/ClanList", ("num", 0))["list"]![9]!["seq"]!;
         Assert.That(first.Concat(Page(last)), Is.EquivalentTo(Content.Bots.Clans.Select(one => one.name).Append(Name)));
         Assert.That((first.Length, Page(999).Length), Is.EqualTo((10, 0)));

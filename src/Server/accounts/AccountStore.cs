@@ -41,7 +41,14 @@ sealed class AccountStore : IDisposable
         Summaries = new(file);
         Clans = new(file, "company");
         Parties = new(file, "party");
+        Id = file.Ask("SELECT id FROM identity GROUP BY id ORDER BY count(*) DESC LIMIT 1") as string ?? "";
     }
+
+    /// <summary>
+    /// Random ID of these accounts, by which games recognize them when the server has moved to another address. It is no secret: every game that
+    /// connects gets it.
+    /// </summary>
+    public string Id { get; }
 
     /// <summary>Whether the last transaction has changed anything.</summary>
     public bool HasChanged { get; private set; }
@@ -146,6 +153,14 @@ sealed class AccountStore : IDisposable
         if (old == "") return;
         file.Run("UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE machine = $old",
             ("machine", machine), ("old", old));
+        isAhead = true;
+    }
+
+    /// <summary>Assigns an account to the device on which its player now plays.</summary>
+    public void SetMachine(Account account, string machine)
+    {
+        if (machine == "" || IsFrom(machine, account)) return;
+        file.Run("UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE id = $id", ("machine", machine), ("id", account.Id));
         isAhead = true;
     }
 

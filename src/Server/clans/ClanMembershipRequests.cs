@@ -9,7 +9,7 @@ static class ClanMembershipRequests
 
     static readonly TimeSpan pause = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
 
-    /// <summary>A page of clans. Those in the player's language come first.</summary>
+    /// <summary>A page of clans. Those that players have founded come first, and among them those in the player's language, then the newest.</summary>
     public static object ClanList(RequestContext context)
     {
         int last = context.Int("num");

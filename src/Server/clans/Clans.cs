@@ -30,11 +30,15 @@ static class Clans
         return context.Accounts.Clans.Find(condition);
     }
 
-    /// <summary>IDs of all clans. Those in a language come first.</summary>
+    /// <summary>
+    /// IDs of all clans in the order of the list: those of players before those of bots, then those in the player's language, the newest first.
+    /// </summary>
     public static List<long> GetIds(RequestContext context, string language)
     {
         Begin(context);
-        return [.. context.Accounts.Clans.Read(clan => (clan.Id, IsFirst: clan.Language == language)).OrderByDescending(clan => clan.IsFirst).Select(clan => clan.Id)];
+        return [.. context.Accounts.Clans.Read(clan => (clan.Id, clan.Founded, IsOwnLanguage: clan.Language == language))
+            .OrderByDescending(clan => clan.Founded != Bots.Opening).ThenByDescending(clan => clan.IsOwnLanguage).ThenByDescending(clan => clan.Founded)
+            .ThenBy(clan => clan.Id).Select(clan => clan.Id)];
     }
 
     /// <summary>Effects of the research of the player's clan. Without a clan there are none.</summary>

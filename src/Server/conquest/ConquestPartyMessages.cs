@@ -76,7 +76,10 @@ static class ConquestPartyMessages
     {
         if (context.Find(context.Text("nickname")) is { } host && PartyAutomation.Of(context, host.Id) is { } party
             && party.OpenInvitations.RemoveAll(invitation => invitation.Guest == context.Account.Id) > 0)
+        {
             party.Invited.Remove(context.Account.Id); // While the party waits for friends, the leader can invite him again.
+            SendToParty(context, party, nameof(ConquestInviteDecline), new { nickname = context.Account.Nickname });
+        }
         return null;
     }
 

@@ -16,7 +16,8 @@ static class ReviewOperations
     public static object List(RequestContext context, string about)
     {
         var all = Read(context, about);
-        int mine = all.FindIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, Pages);
+        // The player's newest review comes first. Older ones are in the list.
+        int mine = all.FindLastIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, Pages);
         var own = mine < 0 ? default : all[mine];
         if (mine >= 0) all.RemoveAt(mine);
         var sorted = Sort(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);

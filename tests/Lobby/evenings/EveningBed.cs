@@ -281,7 +281,8 @@ public abstract partial class EveningBed : RevisitBed
         var (before, now) = (player, ReadPlayer());
         player = now;
         foreach (string change in Differences(before, now))
-            if (!change.Contains("battleLog", StringComparison.Ordinal)) yield return $"data {change}";
+            if (!change.Contains("battleLog", StringComparison.Ordinal) && Statistics().Replace(change, "") is var told && !told.EndsWith(": ", StringComparison.Ordinal))
+                yield return $"data {told}";
         if (!IsMainViewFree) yield break;
         var (few, many) = (handlers, CountHandlers());
         handlers = many;
@@ -294,6 +295,10 @@ public abstract partial class EveningBed : RevisitBed
         Loop.Scenes.Persistent.CollectBelow(all, hiddenToo: true);
         return EventHandlers.Count(all);
     }
+
+    /// <summary>How often all players have used each hero. The screens that load these numbers show them.</summary>
+    [GeneratedRegex(@"(, )?\w+FromServer [^,]*")]
+    private static partial Regex Statistics();
 
     /// <summary>Fields that are encrypted or belong to this device.</summary>
     [GeneratedRegex("(?<=&| )(machine_id|model|os_info|otp|bin|result)=[^&]*&?")]

@@ -94,7 +94,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         if (chance <= CommandDice.Percent()) return;
         if (!Unit.isLowUnit(unit.script.kind))
         {
-            unit.buffHandler.Actives.Send(Config.BUFF_ID_FEAR, attacker, false, true, false);
+            unit.buffHandler.Actives.Send(Config.BUFF_ID_FEAR, attacker);
             return;
         }
         unit.CombatText.ShowWarning("DESPAIR");

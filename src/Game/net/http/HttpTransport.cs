@@ -57,10 +57,21 @@ public sealed class HttpTransport : Singleton<HttpTransport>
             if (agent.InSession) agent.Object.DestroyNow();
     }
 
+    protected override void OnCreate() => Interface.Get(Loop).Blocks = IsLocked;
+
     protected override void OnDestroy()
     {
+        var face = Interface.Get(Loop);
+        if (face.Blocks == IsLocked) face.Blocks = null;
         client.Dispose();
         base.OnDestroy();
+    }
+
+    bool IsLocked(SceneObject? control)
+    {
+        var locks = new List<ControlLock>();
+        Object.CollectBelow(locks);
+        return locks.Exists(one => one.Blocks(control));
     }
 
     async Task Run(Download download, string url, string path, TimeSpan patience)
