@@ -50,9 +50,9 @@ public sealed class AccountStorageTests : ServerBed
             return true;
         });
         using (var store = new AccountStore(Path))
-            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.Clans.Read(clan => clan).First().Notice, store.Parties.Read(party => party).Last().Rank) = (7, "seven", 7));
+            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.Clans.Find(_ => true)!.Notice, store.Parties.Find(_ => true)!.Rank) = (7, "seven", 7));
         using var again = new AccountStore(Path);
-        Assert.That(again.RunTransaction(() => (again.ByNickname("Aladdin")!.Gold, again.Clans.Read(clan => clan).First().Notice, again.Parties.Read(party => party).Last().Rank)),
+        Assert.That(again.RunTransaction(() => (again.ByNickname("Aladdin")!.Gold, again.Clans.Find(_ => true)!.Notice, again.Parties.Find(_ => true)!.Rank)),
             Is.EqualTo((7, "seven", 7)));
     }
 

@@ -115,11 +115,18 @@ sealed class RequestDispatcher : IDisposable
             Interlocked.Increment(ref unknown);
             return (Refuse(ErrorCode.Unclear), null);
         }
-        var battle = route.HasLog && form.TryGetValue("result", out var result) ? await logs.Read(PlayerOf(session), result.ToString()) : null;
-        await turns.WaitAsync(request.HttpContext.RequestAborted);
+        var battle = route.HasLog && form.TryGetValue("result", out var result)
+            ? await logs.Read(await RunInTurn(() => PlayerOf(session), request.HttpContext.RequestAborted), result.ToString())
+            : null;
+        return await RunInTurn(() => Answer(request, route, session, form, battle), request.HttpContext.RequestAborted);
+    }
+
+    async Task<T> RunInTurn<T>(Func<T> run, CancellationToken aborted)
+    {
+        await turns.WaitAsync(aborted);
         try
         {
-            return Answer(request, route, session, form, battle);
+            return run();
         }
         finally
         {
@@ -155,7 +162,7 @@ sealed class RequestDispatcher : IDisposable
     }
 
     /// <summary>ID of the account that plays in a session; 0 if there is none.</summary>
-    long PlayerOf(string session) => session == "" ? 0 : accounts.RunTransaction(() => contexts.Sessions.Find(session, out var known) && contexts.Sessions.IsPlaying(known) ? known.Account : 0);
+    long PlayerOf(string session) => accounts.RunTransaction(() => contexts.Sessions.Find(session, out var known) && contexts.Sessions.IsPlaying(known) ? known.Account : 0);
 
     (string Text, Session? Opened) Answer(HttpRequest request, RequestRoute route, string session, IFormCollection form, BattleLog? battle)
     {
