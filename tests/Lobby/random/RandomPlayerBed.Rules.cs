@@ -34,8 +34,16 @@ public abstract partial class RandomPlayerBed
     (string What, double Since)? difference;
     Account? compared;
 
+    /// <summary>Number of requests that were answered.</summary>
+    int requests;
+
+    double lastRequest;
+
     /// <summary>Gold that the player has agreed to pay for battles and that wasn't taken yet; null if he wasn't asked.</summary>
     int? budget;
+
+    /// <summary>Whether a course ends when it breaks a rule. Otherwise that is only printed.</summary>
+    protected bool EndsAtBrokenRules { get; set; } = true;
 
     /// <summary>Thrown when a rule is broken.</summary>
     /// <param name="rule">The rule, and whose fault it is. Two courses with the same text have found the same fault.</param>
@@ -50,6 +58,7 @@ public abstract partial class RandomPlayerBed
         read.Clear();
         agreed.Clear();
         (difference, compared, unread, budget) = (null, null, null, null);
+        Array.Clear(lastNumbers);
         SlowServer.Exchanges.Clear();
     }
 
@@ -112,6 +121,9 @@ public abstract partial class RandomPlayerBed
 
     void Check(SlowServer.Exchange exchange)
     {
+        requests++;
+        lastRequest = Loop.Clock.RealNow;
+        if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
             Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
@@ -149,7 +161,9 @@ public abstract partial class RandomPlayerBed
 
     void Break(string rule, string details)
     {
-        if (!KnownFaults.Contains(rule)) throw new BrokenRuleException(rule, details);
+        if (KnownFaults.Contains(rule)) return;
+        if (EndsAtBrokenRules) throw new BrokenRuleException(rule, details);
+        Note($"! {rule}: {details}");
     }
 
     [GeneratedRegex(@"\d+([,.\s]\d{3})*")]

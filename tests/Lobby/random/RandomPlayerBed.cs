@@ -91,7 +91,10 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.DoubleTap when Find(step.On) is { } control: TouchRepeatedly(control, 2, 0.2f); break;
             case PlayerAct.TripleTap when Find(step.On) is { } control: TouchRepeatedly(control, 3, 0.1f); break;
             case PlayerAct.Reopen: CheckReopened(); break;
-            case PlayerAct.Escape: Ui.Press(Key.Back); break;
+            case PlayerAct.Escape:
+                hasActed = true;
+                Ui.Press(Key.Back);
+                break;
             case PlayerAct.Drag when Points(step.On) is [var from, var to]:
                 Ui.Pointer.Down(from);
                 Ui.Pointer.Move(to);
@@ -121,6 +124,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         Seconds(MathF.Min(step.Pause, LastLook));
         CheckRules();
         CheckEffect(step);
+        CheckNumbers();
     }
 
     /// <summary>Whether a control was already there, with the same texts, when the player last looked at the screen.</summary>
@@ -155,6 +159,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     void Touch(Vector2 at, Control? control)
     {
         BeforeTouch(control);
+        hasActed = true;
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }
