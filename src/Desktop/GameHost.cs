@@ -160,6 +160,7 @@ sealed class GameHost : IDisposable
         gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);
         var list = ui.Draw();
         front.Prepare(list, ui.Size, isWhole: !world.HasPostponed);
+        if (!front.Waits) world.ForgetPictures();
         Clear();
         world.Draw(x, y, (int)size.X, (int)size.Y);
         gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);

@@ -12,31 +12,64 @@ public sealed class WorldPainterTests : GameBed
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.Transform.Position = new(0, 2, -12);
         Figure hero = Enter("joan", 3), monster = Enter("hrym", 0);
-        byte[] whole = Picture();
+        byte[] whole = Picture(host);
         Loop.View.IsPrewarming = true;
-        Assert.That(Picture(), Is.EqualTo(whole), "units are drawn only after the start");
+        Assert.That(Picture(host), Is.EqualTo(whole), "units are drawn only after the start");
         Assert.That(Loop.View.IsPrewarming, Is.False);
         monster.Opacity = 0.3f;
-        byte[] thin = Picture();
+        byte[] thin = Picture(host);
         monster.Object.Active = false;
-        byte[] alone = Picture();
+        byte[] alone = Picture(host);
         hero.Object.Active = false;
-        byte[] empty = Picture();
+        byte[] empty = Picture(host);
 
         int[] seen = [.. Enumerable.Range(0, whole.Length).Where(at => whole[at] != thin[at])];
         Assert.That(seen, Has.Length.GreaterThan(100));
         Assert.That(seen.Count(at => Enumerable.Range(at / 3 * 3, 3).All(part => alone[part] == empty[part])), Is.Zero, "the monster is opaque where no unit is behind it");
+    }
 
-        byte[] Picture()
+    [Test]
+    public void Previous_screen_with_its_portrait_stays_until_all_portraits_of_the_next_one_are_drawn()
+    {
+        using var window = GameWindow.Open(new(320, 180), played: false);
+        using var host = new GameHost(Loop, window, null) { SmoothEdges = false };
+        var first = ShowPortraits(1);
+        byte[] before = Picture(host);
+        Assert.That(before.Distinct().Count(), Is.GreaterThan(10), "the portrait is missing");
+
+        first.DestroyNow();
+        ShowPortraits(2);
+        host.Advance(FrameTime);
+        host.Draw();
+        Assert.That(host.Reads, "without a graphics card, only one new portrait is drawn in each frame");
+        Assert.That(host.Read(), Is.EqualTo(before));
+        Assert.That(Picture(host), Is.Not.EqualTo(before));
+    }
+
+    /// <summary>Opens a screen with live pictures of a hero, side by side, and returns the screen.</summary>
+    static SceneObject ShowPortraits(int count)
+    {
+        var screen = new SceneObject("Screen").Add<Canvas>().Object;
+        Enter("joan", 0).Object.SetParent(screen, keepPlace: true);
+        for (int i = 0; i < count; i++)
         {
-            do
-            {
-                host.Advance(1 / 30f);
-                host.Draw();
-            }
-            while (host.Reads);
-            return host.Read();
+            var camera = new SceneObject("Camera", screen).Add<Camera>();
+            (camera.Transform.Position, camera.Picture) = (new(0, 1, -4), new LivePicture(160, 180));
+            var image = new SceneObject("Portrait", screen).Add<Image>();
+            (image.Sprite, image.Rect.Size, image.Rect.Offset) = (camera.Picture.Sprite, new(400, 450), new(i * 400 - 200, 0));
         }
+        return screen;
+    }
+
+    static byte[] Picture(GameHost host)
+    {
+        do
+        {
+            host.Advance(FrameTime);
+            host.Draw();
+        }
+        while (host.Reads);
+        return host.Read();
     }
 
     static Figure Enter(string name, float depth)
