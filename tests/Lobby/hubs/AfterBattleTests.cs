@@ -61,6 +61,35 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Player_who_only_watched_is_first_advised_to_send_heroes_and_then_to_improve_them()
+    {
+        foreach (bool isFirst in (bool[])[true, false])
+        {
+            var battle = Begin(stage: 1);
+            battle.Field.SetInteractionManager();
+            battle.Field.placementmanager.InitInteraction(new HeroData(9370, 1, 0), new(8, 0, 4), 0);
+            battle.Field.interactionManager!.SetInteracionEffect();
+            battle.Place(1004, isBlue: false, 20, 7);
+            battle.Fight();
+            Seconds(0.2f);
+            ShowResult(battle, isWin: false, item: 0);
+            var fire = result.Object.Get<ResultUIDazoAdvice>("Campfire")!;
+            Assert.That((fire.RetryButton.Active, fire.Again.Active, fire.DefeatHelpDesc.Text == Lang.MSG("DAZO_ADVICE_TO_SEND")), Is.EqualTo((isFirst, !isFirst, isFirst)));
+        }
+    }
+
+    [TestCase(2000, ExpectedResult = true)]
+    [TestCase(1000, ExpectedResult = false)]
+    public bool Defeat_advice_is_to_begin_if_the_gold_is_enough_for_one_rank(int gold)
+    {
+        GameMaster.Instance.SetSelectedStage(5);
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (5, 5);
+        (UserData.Instance.Gold, UserData.Instance.Chip) = (gold, 0);
+        var (rank, tech) = StageDataScript.GET(5)!.AdvisedNow(0);
+        return Growing(SceneType.STAGE, lineup) == Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
+    }
+
+    [Test]
     public void Defeat_advice_names_a_hero_who_is_left_behind()
     {
         GameMaster.Instance.SetSelectedStage(5);
@@ -387,13 +416,20 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     /// <summary>Shows the result of a battle of the five heroes.</summary>
-    void End(bool isWin, int item, int stage = 1)
+    void End(bool isWin, int item, int stage = 1) => ShowResult(Begin(stage), isWin, item);
+
+    TestBattle Begin(int stage)
     {
         Choose();
         var battle = new TestBattle(Loop);
         for (int i = 0; i < lineup.Count; i++) battle.Place(lineup[i].ID, isBlue: true, 4, 3 + i * 2).Get<StageUnitStatus>()!.SetHeroData(lineup[i]);
         Seconds(0.2f);
         GameMaster.Instance.SetSelectedStage(stage);
+        return battle;
+    }
+
+    void ShowResult(TestBattle battle, bool isWin, int item)
+    {
         result = battle.Field.ResultUIManager;
         result.ResultOn(new() { kind = SceneType.STAGE, isWin = isWin, item_id = item }, 0);
         Seconds(3);
