@@ -232,7 +232,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [Test]
     public void Last_mod_of_a_rank_leaves_the_rewards_of_a_defence_when_it_is_equipped()
     {
-        int mod = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
+        int mod = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
         Change(account =>
         {
             account["Mods"] = new JsonObject { [$"{mod}"] = 1 };
@@ -296,19 +296,19 @@ public sealed class AfterBattleTests : TwoDeviceBed
         DiscardDataAndSignIn();
         Choose();
         var striker = lineup.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
-        Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
+        Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, shield), (1, strike)]));
 
         End(isWin: false, item: 0);
         Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
         Ui.Click(room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())]);
-        Change(account => account["Mods"]!.AsObject().Remove($"{hit}"));
+        Change(account => account["Mods"]!.AsObject().Remove($"{strike}"));
         Ui.Click(room.Go.Object);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the refusal");
         Until(() => room.Go.Object.Active, "the result");
         Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]),
-            Is.EqualTo((strike, 0,
-                $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
+            Is.EqualTo((shield, 0,
+                $"{UIColor.OnDark(ModScript.GET(strike)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
 
         int papersOfMyth = 70;
         UserData.Instance.IncMod(papersOfMyth, 1);
