@@ -163,10 +163,10 @@ public abstract partial class RandomPlayerBed
     /// <summary>Compares the game's data with the account on the server, as soon as all replies have arrived.</summary>
     void CheckAccount()
     {
-        if (!IsServerIdle) return;
+        if (!IsServerIdle || !UserData.Instance.ValidStandardTime()) return; // The game begins a new day when the player returns to the main view.
         var account = SlowServer.ReadAccount();
-        // The server begins a new day only with the first request, so the two sides differ until then.
-        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc) || (ReferenceEquals(account, compared) && difference == null)) return;
+        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return; // The server begins it with the first request.
+        if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
         if (AccountComparison.Differences(account).FirstOrDefault() is not { } what) difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
