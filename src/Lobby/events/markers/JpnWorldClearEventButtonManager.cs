@@ -41,14 +41,8 @@ public sealed class JpnWorldClearEventButtonManager : Screen
                 return;
             }
             RewardEffect.Active = true;
-            After(LockSeconds, Hide);
+            After(LockSeconds, () => isAsked = false);
         }));
-    }
-
-    void Hide()
-    {
-        isAsked = false;
-        Refresh(); // At once: the present could be pressed again until the next frame.
     }
 
     protected override void OnShow() => Refresh();
