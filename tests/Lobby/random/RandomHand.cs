@@ -24,7 +24,8 @@ sealed class RandomHand(int seed, Vector2 screen)
             case < 6: return new(PlayerAct.Home, "", pause, delay);
             case < 8: return new(PlayerAct.Wheel, $"{Place()} {dice.Next(-3, 4)} 0", pause, delay);
             case < 10: return new(PlayerAct.Drag, $"{Place()} {Place()}", pause, delay);
-            case < 14 when BattleContext.IsOpen: return new(PlayerAct.Watch, "", pause, delay);
+            case < 30 when BattleContext.IsOpen && !controls.Exists(static control => $"{control}".StartsWith("ResultUI/", StringComparison.Ordinal)):
+                return new(PlayerAct.Watch, "", pause, delay);
             case 16 or 17 when !BattleContext.IsOpen: return new(PlayerAct.Reopen, "", pause, delay);
             case 14 when dice.Next(10) == 0: return new(PlayerAct.Sleep, $"{dice.Next(10, 400)}", 3, delay);
             case 15 when dice.Next(10) == 0: return new(PlayerAct.Restart, "", pause, delay);

@@ -77,13 +77,19 @@ public abstract partial class RandomPlayerBed
         Remember(read, numbers, RememberedPresses);
         if ($"{control}".Contains("/Answers/", StringComparison.Ordinal)) Agree(numbers);
         else if (control != null && (!BattleContext.IsOpen || IsResultShown)) budget = null;
-
     }
 
     static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
     {
         if (all.Count == most) all.RemoveAt(0);
         all.Add(next);
+    }
+
+    /// <summary>On the way to the main view, the player also answers questions with a price.</summary>
+    protected override bool HandleInterruption()
+    {
+        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }) Agree(ReadNumbers(ScreenReader.Texts()));
+        return base.HandleInterruption();
     }
 
     /// <summary>Remembers the price in the question that is being answered. That of a series of battles is the price of all of them.</summary>
@@ -108,7 +114,11 @@ public abstract partial class RandomPlayerBed
 
     void CheckRules()
     {
-        if (Faults.Count > 0) Break($"fault in the game: {Faults[0].Text}", $"{Faults[0].Trace}");
+        if (Faults is [var first, ..])
+        {
+            Faults.Clear();
+            Break($"fault in the game: {first.Text}", $"{first.Trace}");
+        }
         if (ServerLog.TryDequeue(out string? fault)) Break("fault on the server", fault);
         if (unread is { } button)
         {
@@ -128,8 +138,12 @@ public abstract partial class RandomPlayerBed
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
             Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
         var (before, after) = (exchange.Before, exchange.After);
-        foreach (var (what, paid) in ((string, int)[])[("gold", before.Gold - after.Gold), ("buttons", before.Chip - after.Chip), ("yarn", before.Ball - after.Ball),
-            ("golden yarn", before.BallSuper - after.BallSuper)])
+        foreach (var (what, paid) in ((string, int)[])
+        [
+            ("gold", before.Gold - after.Gold), ("buttons", before.Chip - after.Chip), ("yarn", before.Ball - after.Ball),
+            ("golden yarn", before.BallSuper - after.BallSuper), ("points", before.Today.TreasurePoints - after.Today.TreasurePoints),
+            ("points", after.Events.JoeTrade.Used - before.Events.JoeTrade.Used),
+        ])
             if (paid > 1 && !IsWithinBudget(paid, exchange.Name) && !read.Concat(agreed).Any(numbers => IsPrice(paid, numbers, exchange.Name)))
                 Break($"{exchange.Name} takes {what} without telling", $"{paid}");
     }
@@ -149,10 +163,10 @@ public abstract partial class RandomPlayerBed
     /// <summary>Compares the game's data with the account on the server, as soon as all replies have arrived.</summary>
     void CheckAccount()
     {
-        if (!IsServerIdle) return;
+        if (!IsServerIdle || !UserData.Instance.ValidStandardTime()) return; // The game begins a new day when the player returns to the main view.
         var account = SlowServer.ReadAccount();
-        // The server begins a new day only with the first request, so the two sides differ until then.
-        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc) || (ReferenceEquals(account, compared) && difference == null)) return;
+        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return; // The server begins it with the first request.
+        if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
         if (AccountComparison.Differences(account).FirstOrDefault() is not { } what) difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);

@@ -12,12 +12,18 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Longest time that the player watches a battle.</summary>
     const float LongestBattle = 150;
 
+    /// <summary>Longest real time that the test waits for the server.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+
+    /// <summary>The controls at the player's last look at the screen, see <see cref="DescribeWithTexts"/>.</summary>
     HashSet<string> seen = [];
 
     /// <summary>A button that was pressed by the second click of a double click, although it had just appeared.</summary>
     string? unread;
 
     SlowServer? slowServer;
+
+    /// <summary>Ends when all requests so far are answered.</summary>
     Task open = Task.CompletedTask;
 
     private protected SlowServer SlowServer => slowServer!;
@@ -40,6 +46,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         Enter();
     }
 
+    /// <summary>Signs in through a server that can reply late, and opens the main view.</summary>
     void Enter()
     {
         CloseSlowServer();
@@ -68,7 +75,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         }
         open = Task.WhenAll(open, Loop.TakeExpected());
         slowServer.ReleaseDue();
-        Task.WaitAny([open, slowServer.Holding], TimeSpan.FromSeconds(20));
+        Task.WaitAny([open, slowServer.Holding], patience);
     }
 
     private protected bool IsServerIdle => open.IsCompleted;
