@@ -27,7 +27,7 @@ public abstract partial class RandomPlayerBed
     static readonly string[] paysBack = ["ResearchReward"];
 
     /// <summary>Broken rules that are still to be mended. They don't end a course.</summary>
-    static readonly string[] knownFaults = ["MessageRecv is refused", "StageReward is refused", "game and server disagree about records"];
+    static readonly string[] knownFaults = ["game and server disagree about records"];
 
     readonly List<(double Time, HashSet<int> Numbers)> screens = [];
     readonly List<HashSet<int>> read = [], agreed = [];
