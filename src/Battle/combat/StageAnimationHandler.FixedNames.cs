@@ -175,6 +175,6 @@ public partial class StageAnimationHandler
     [FixedName] public void StartFenceDeath() => DeathHandling.StartFence();
     [FixedName] public void PlayLowUnitDeath(SceneObject attacker, float value) => DeathHandling.TryKill(attacker, value);
     [FixedName] public void setDeathEffect() => CorpseRemoval.Leave();
-    [FixedName] public void playObjectDeath(string? attackerId) => CorpseRemoval.BreakThing(attackerId);
-    [FixedName] public void AddDropBuff(int buffId, List<SceneObject> targets) => CorpseRemoval.GiveBuff(buffId, targets);
+    [FixedName] public void playObjectDeath(string? attackerId) => ObjectDestruction.Break(attackerId);
+    [FixedName] public void AddDropBuff(int buffId, List<SceneObject> targets) => ObjectDestruction.GiveBuff(buffId, targets);
 }

@@ -36,7 +36,7 @@ public static class BattlePreloader
             unit.Get<HeroStateManager>()?.Prewarm();
             var hero = unit.Get<StageUnitStatus>()!.GetHeroData();
             foreach (var buff in BuffsOf(hero)) Prepare(buff);
-            foreach (var buff in Inside(hero)) pool.Preload(Resources.Load<SceneObject>(CorpseRemoval.EffectOf(buff)), 1);
+            foreach (var buff in Inside(hero)) pool.Preload(Resources.Load<SceneObject>(ObjectDestruction.EffectOf(buff)), 1);
             foreach (var effect in EffectsOf(hero, unit)) pool.Preload(effect, EffectsPerKind * times);
         }
         using var slots = field.Loop.RentList<BattleSlot>();

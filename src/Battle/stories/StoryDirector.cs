@@ -142,16 +142,16 @@ sealed class StoryDirector
     /// </summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
-        var controller = BattleContext.Controller!;
+        var ending = BattleContext.Controller!.Ending;
         bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow; // PERF: without a window, no picture is drawn.
-        if (isGuest) controller.Guests.Add(actor);
+        if (isGuest) ending.Guests.Add(actor);
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, TowardsCameraAngle, 0));
         if (isGuest)
         {
             yield return Wait.For(ClearStage(actor));
-            controller.FallenBoss = null;
+            ending.Boss = null;
         }
-        controller.HasBossRisen = true;
+        ending.MoveOn(EndingPhase.Speech);
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
             var figure = fallen.Get<Figure>()!;
@@ -174,12 +174,12 @@ sealed class StoryDirector
     /// <summary>Shows the boss until it lies on the ground, then the heroes until they have made room for the actor who gets up next.</summary>
     IEnumerator<Wait> ClearStage(SceneObject actor)
     {
-        var controller = BattleContext.Controller!;
-        var body = controller.HasBossRisen ? null : controller.FallenBoss.OrNull();
+        var ending = BattleContext.Controller!.Ending;
+        var body = ending.Phase >= EndingPhase.Speech ? null : ending.Boss.OrNull();
         var corpse = body == null ? null : body.Get<StageAnimationHandler>()?.CorpseRemoval;
         if (body != null) BattleContext.Camera.Moments.ShowFall(body, null); // The boss may have fallen before the last monsters.
         // The results of a chain attack show the boss with those who have struck it.
-        yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true));
+        yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults));
         var heroes = StopHeroes();
         // Before the heroes run away, the player sees who has defeated the boss.
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.Striker != null));

@@ -34,12 +34,12 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 
     /// <summary>
     /// Lets an actor walk away while the scene continues. After the battle, an actor on the left of all heroes leaves to the left.
-    /// Those in <see cref="StagePlayController.Guests"/> stay where they are.
+    /// Those in <see cref="BattleEnding.Guests"/> stay where they are.
     /// </summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {
         const float Far = 24;
-        if (BattleContext.Controller!.Guests.Contains(actor)) yield break;
+        if (BattleContext.Controller!.Ending.Guests.Contains(actor)) yield break;
         stage.Show(actor);
         using var heroes = scene.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);

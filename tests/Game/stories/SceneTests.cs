@@ -176,7 +176,7 @@ public sealed class SceneTests : StoryBed
         fallen.Get<StageUnitStatus>()!.SetHP(0);
         fallen.Get<StageAnimationHandler>()!.checkDie(null);
         var actor = Arena.Field.Object.Parent!.Find($"{id}")!;
-        RunWhile(() => !BattleContext.Controller!.HasBossRisen, 12);
+        RunWhile(() => BattleContext.Controller!.Ending.Phase < EndingPhase.Speech, 12);
         Assert.That(heroes.Select(hero => MathF.Abs(hero.Transform.Position.X - actor.Transform.Position.X)), Is.All.GreaterThan(0.5f), "they run before");
         RunWhile(() => !actor.ActiveInScene, 12);
         Seconds(0.1f);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Removes dead units and broken objects: ends their effects, gives the buffs that they drop to other units, and fades them out.</summary>
+/// <summary>Removes dead units: ends their effects, and fades them out. The bodies of bosses fold up like a page.</summary>
 sealed class CorpseRemoval
 {
     /// <summary>Seconds after which a dead unit no longer belongs to its team. Ordinary units burn away during this time.</summary>
@@ -22,21 +22,22 @@ sealed class CorpseRemoval
     /// <summary>Whether the unit lies on the ground after its fall.</summary>
     public bool HasFallen => lain > 0;
 
+    static BattleEnding? Ending => BattleContext.Controller.OrNull()?.Ending;
+
     /// <summary>Whether the body stays on the field after its death, lying or folded up, for the picture of the victory.</summary>
-    bool IsKept => BattleContext.Controller is { Destroyed: false } controller && controller.FallenBoss == unit.Object;
+    bool IsKept => Ending?.Boss == unit.Object;
 
     /// <summary>
     /// Whether the body stays unfolded on the field: that of the last boss, also while the heroes fight its last monsters. Bosses of earlier
     /// waves are folded up until the heroes have won. The body is also folded up while the boss stands there again to speak.
     /// </summary>
-    bool IsOnView => IsKept && BattleContext.Controller.OrNull() is { } controller
-        && (controller.IsCheering || !controller.HasBossRisen && (BattleContext.IsOver || controller.IsLastBossDown));
+    bool IsOnView => Ending is { Phase: not EndingPhase.Speech } ending && ending.LastBoss == unit.Object;
 
     /// <summary>Whether a body that has folded up unfolds again. It waits until the heroes make room for it.</summary>
-    bool IsToUnfold => IsKept && BattleContext.Controller!.IsCheering;
+    bool IsToUnfold => IsKept && Ending!.Phase >= EndingPhase.Cheering;
 
     /// <summary>Whether the results of a chain attack are visible. A boss that it has killed lies unfolded beneath them.</summary>
-    bool IsInResults => IsKept && BattleContext.Display.OrNull()?.IsChainAttackResultShown == true;
+    bool IsInResults => IsKept && BattleEnding.IsBehindChainResults;
 
     public CorpseRemoval(StageAnimationHandler unit) => (this.unit, removal) = (unit, Remove());
 
@@ -65,43 +66,6 @@ sealed class CorpseRemoval
         if (unit.Object.ActiveInScene) unit.Start(removal.GetEnumerator());
     }
 
-    /// <summary>Destroys an object: it falls over if it has a clip for this and drops nothing. Otherwise it bursts and gives its buff.</summary>
-    /// <param name="attackerId">Command id of the attacker. Null without an attacker.</param>
-    public void BreakThing(string? attackerId)
-    {
-        var (thing, script) = (unit.Object, unit.script);
-        if (unit.Clips.Death is { } death && script is { drop_buff: <= 0, solo_drop_buff: <= 0 })
-        {
-            var obstacles = new List<Obstacle>();
-            thing.CollectBelow(obstacles);
-            foreach (var obstacle in obstacles) obstacle.Enabled = false;
-            unit.SetCollider(false);
-            death.Wrap = Wrap.Hold;
-            unit.PlayAnimation(death, StopMode.All);
-            thing.DestroyAfter(death.Length);
-            return;
-        }
-        if (BattleContext.Controller is { Destroyed: false } controller && controller.IsObjectDeathDamageAndBuffOK()) Drop(controller, attackerId);
-        Spawn(script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID ? "supplies_ef00_00" : "oakTong_ef00_00", null);
-        thing.Loop.Scenes.Current.GetBelow<StageSoundManager>()?.StartBoxSound();
-        thing.Destroy();
-    }
-
-    public void GiveBuff(int buffId, List<SceneObject> targets)
-    {
-        if (BuffScript.GET(buffId) is not { } buff) return;
-        Spawn(EffectOf(buff), null);
-        foreach (var target in targets)
-            if (target != null) target.Get<StageBuffHandler>()?.Actives.Send(buffId, null, false, true, false);
-    }
-
-    /// <summary>Name of the effect shown when a box with this buff opens.</summary>
-    public static string EffectOf(BuffScript buff)
-    {
-        string own = Loop.Current.StringCache.Get($"item_buff0{(int)buff.Division}");
-        return Resources.Load<SceneObject>(own) != null ? own : "item_buff00";
-    }
-
     /// <summary>
     /// Removes a unit or object from the picture after the battle. It stays in its team, because the log of the battle depends on it, but
     /// shows no more effects.
@@ -124,28 +88,6 @@ sealed class CorpseRemoval
         (effect.Transform.LocalPosition, effect.Transform.LocalScale) = (unit.Transform.LocalPosition, Vector3.One);
         ObjectPool.Instance.doDestroy(effect, seconds ?? effect.Get<FxEffect>()?._totalTime ?? 0);
         return effect;
-    }
-
-    void Drop(StagePlayController controller, string? attackerId)
-    {
-        var script = unit.script;
-        if (script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID)
-        {
-            controller.OpenSupplyBox(unit.Object);
-        }
-        else if (script.drop_buff > 0)
-        {
-            using var heroes = unit.Loop.RentList<SceneObject>();
-            BattleContext.Units.GetBlueTeam(false, heroes);
-            heroes.RemoveAll(static hero => !hero.ActiveInScene);
-            GiveBuff(script.drop_buff, heroes);
-        }
-        else if (script.solo_drop_buff > 0 && DeathSteps.FindKiller(attackerId ?? "") is { } killer)
-        {
-            using var alone = unit.Loop.RentList<SceneObject>();
-            alone.Add(killer);
-            GiveBuff(script.solo_drop_buff, alone);
-        }
     }
 
     IEnumerable<Wait> Remove()

@@ -27,12 +27,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     bool isAlone;
     Coroutine? gathering;
 
+    BattleEnding Ending => controller.Ending;
+
     /// <summary>
     /// Whether a fallen boss lies in the section. The heroes then run to its sides at once, because they would hide it if they cheered where
     /// they have fought.
     /// </summary>
-    bool IsBossLyingHere => isBlueWin && controller.FallenBoss is { Destroyed: false } && !controller.HasBossRisen
-        && BattleContext.Display.OrNull()?.IsChainAttackResultShown != true;
+    bool IsBossLyingHere => isBlueWin && Ending is { Boss.Destroyed: false, Phase: < EndingPhase.Speech } && !BattleEnding.IsBehindChainResults;
 
     public IEnumerator<Wait> Play()
     {
@@ -43,7 +44,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        var (cast, centre) = (VictoryCheer.FindCast(winners), controller.VictoryCentre);
+        var (cast, centre) = (VictoryCheer.FindCast(winners), Ending.Centre);
         if (IsBossLyingHere) gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         BattleContext.Camera.Moments.ShowWinners(cast, centre);
         yield return Wait.Seconds(cheering);
@@ -93,12 +94,12 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         var cast = VictoryCheer.FindCast(winners);
         isAlone = cast.Count == 1;
         // The results of a chain attack would cover the heroes.
-        yield return Wait.For(WaitWhile(static () => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true, LongestResults));
+        yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults, LongestResults));
         if (gathering is { } running) yield return running;
-        controller.IsCheering = true;
-        if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
-        var centre = controller.VictoryCentre;
+        var centre = Ending.Centre;
         var call = new VictoryCheer(cast, centre);
+        Ending.MoveOn(EndingPhase.Cheering);
+        if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
         BattleContext.Camera.Moments.ShowWinners(cast, centre); // Keeps all heroes in the picture while they run together.
         yield return Wait.For(call.Gather());
         ShowBanner();

@@ -91,7 +91,7 @@ public partial class StagePlayController
     IEnumerator<Wait> HideOthers()
     {
         const float Pause = 0.2f;
-        while (!IsCheering)
+        while (Ending.Phase < EndingPhase.Cheering)
         {
             BattleContext.Units.GroupControl.HideOthers();
             BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();

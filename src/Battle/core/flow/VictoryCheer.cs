@@ -36,6 +36,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// <summary>Seconds between the moments at which two heroes start to move.</summary>
     const float Later = 0.13f;
 
+    /// <summary>Whether the heroes have gathered before. Each one then stays on the same side of the boss.</summary>
+    readonly bool isAgain = Controller.Ending.HaveGathered;
+
     static StagePlayController Controller => BattleContext.Controller!;
 
     /// <summary>Front left corner of the section, to which all positions in this class are relative.</summary>
@@ -48,8 +51,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     public IEnumerator<Wait> Gather()
     {
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
-        bool isAgain = Controller.HaveGathered;
-        Controller.HaveGathered = true;
+        Controller.Ending.MoveOn(EndingPhase.Gathering);
         foreach (var hero in cast) StandWhereDrawn(hero);
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
@@ -57,7 +59,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
         float[] detours = new float[row.Length];
-        if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours, isAgain);
+        if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
@@ -82,13 +84,12 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
     /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
-    /// <param name="isAgain">Whether the heroes have gathered before. Each one then stays on the same side of the boss.</param>
-    static void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours, bool isAgain = false)
+    void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours)
     {
         var (low, high) = box;
         var middle = (low + high) / 2;
         float depth = MathF.Min(middle.Z, Corner.Z + StagePlayController.SectionDepth - Scenery - Deeper);
-        int left = CountAtLeft(row, low.X, high.X, isAgain);
+        int left = CountAtLeft(row, low.X, high.X);
         PlaceSide(left - 1, -1, -1, low.X);
         PlaceSide(left, row.Length, 1, high.X);
 
@@ -112,8 +113,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     /// <param name="low">Left end of the boss.</param>
     /// <param name="high">Right end of the boss.</param>
-    /// <param name="isAgain">Whether each hero stays on the same side.</param>
-    static int CountAtLeft(SceneObject[] row, float low, float high, bool isAgain)
+    int CountAtLeft(SceneObject[] row, float low, float high)
     {
         int nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
         if (isAgain) return nearer;
@@ -134,7 +134,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         foreach (var one in centre)
         {
             var figure = one.Get<Figure>()!;
-            var box = Controller.Guests.Contains(one) ? figure.MeasurePose() : MeasureLying(figure);
+            var box = Controller.Ending.Guests.Contains(one) ? figure.MeasurePose() : MeasureLying(figure);
             (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
         }
         return (low, high);
@@ -148,7 +148,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         var fall = UnitClips.FindFallOfBoss(fallen.Object.Get<ClipPlayer>()!);
         (float now, var offset, var turn) = (fall?.Time ?? 0, fallen.PoseOffset, fallen.Transform.Rotation);
         fallen.PoseOffset = default;
-        bool isTurning = BattleContext.Controller.OrNull()?.LastBody == fallen && BattleContext.Camera.Moments.IsWatchingFall;
+        bool isTurning = BattleContext.Controller.OrNull()?.Ending.LastBody == fallen && BattleContext.Camera.Moments.IsWatchingFall;
         if (isTurning) fallen.Transform.Rotation = CameraCloseUps.DirectionOfFall(fallen.Object);
         if (fall != null) fall.Time = fall.Length;
         var box = fallen.MeasurePose();

@@ -120,7 +120,7 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var thing in things)
         {
             thing.Get<StageUnitStatus>()!.SetHP(0);
-            thing.Get<StageAnimationHandler>()!.CorpseRemoval.BreakThing(null);
+            thing.Get<StageAnimationHandler>()!.ObjectDestruction.Break(null);
         }
         foreach (var mob in units.getInvisibleMobs([], isOnlyPreloading: true))
         {

@@ -147,11 +147,11 @@ public sealed partial class CameraCloseUps : CameraFeature
                 // The last story scene calls EndFall when the boss gets up.
                 bool isStoryNext = BattleContext.Controller is { Destroyed: false, isOver: true, SectionStory: var story }
                     && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
-                if (isStoryNext || BattleContext.Display.OrNull()?.IsChainAttackResultShown == true)
+                if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
                 if (t >= Naming) Striker = null;
                 // The heroes run to the sides of the last boss. Now the camera shows all of them.
-                if (BattleContext.Controller is { Destroyed: false, HaveGathered: true } && !IsFalling(boss)) yield break;
+                if (BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true } && !IsFalling(boss)) yield break;
                 for (int i = seen.Count - 1; i >= 0; i--)
                 {
                     if (Striker != null && seen[i] == Striker) stood[i] = Striker.Transform.Position;
@@ -161,7 +161,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                     stood.RemoveAt(i);
                 }
                 // The last boss turns its face to the spectator. Earlier ones may revive, and must look where they did.
-                if (BattleContext.Controller.OrNull()?.LastBody.OrNull()?.Object == boss)
+                if (BattleContext.Controller.OrNull()?.Ending.LastBody.OrNull()?.Object == boss)
                     boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, DirectionOfFall(boss), Rig.Glide(0.15f));
                 if (seen.Count > 0)
                 {
@@ -226,7 +226,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                 else isOnTheWay = true;
                 stood[i] = hero.Position;
             }
-            foreach (var guest in BattleContext.Controller!.Guests)
+            foreach (var guest in BattleContext.Controller!.Ending.Guests)
                 guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
             if (!isOnTheWay) stand += Clock.Delta;
             yield return Wait.Frame;

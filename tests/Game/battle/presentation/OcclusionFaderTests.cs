@@ -101,14 +101,14 @@ public sealed class OcclusionFaderTests : BattleBed
     {
         Place(Yeti, isBlue: true, 12, 7);
         Figure servant = Place(Joan, isBlue: false, 12, 8).Get<Figure>()!, other = Place(Joan, isBlue: false, 18, 8).Get<Figure>()!;
-        (Controller.FallenBoss, Controller.isOver) = (Place(Hrym, isBlue: false, 24, 8), true);
-        foreach (var (fallen, isLast) in new[] { (Controller.FallenBoss, false), (other.Object, true) })
+        (Controller.Ending.Boss, Controller.isOver) = (Place(Hrym, isBlue: false, 24, 8), true);
+        foreach (var (fallen, isLast) in new[] { (Controller.Ending.Boss, false), (other.Object, true) })
         {
             fallen.Get<StageUnitStatus>()!.SetHP(0);
             Seconds(0.1f);
             Assert.That((servant.DepthBias > 0, other.DepthBias), Is.EqualTo((isLast, 0f)));
         }
-        BattleContext.Camera.Moments.ShowFall(Controller.FallenBoss, null);
+        BattleContext.Camera.Moments.ShowFall(Controller.Ending.Boss, null);
         Seconds(0.1f);
         Assert.That(servant.DepthBias, Is.Zero, "it doesn't cover the boss while its fall is shown");
     }
@@ -136,7 +136,8 @@ public sealed class OcclusionFaderTests : BattleBed
         Figure raising = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!, covered = Place(Yeti, isBlue: true, 10.5f, 7 + Behind).Get<Figure>()!;
         Seconds(0.1f);
         Assert.That(covered.DepthBias, Is.Zero);
-        Controller.HaveGathered = true;
+        Controller.isOver = true;
+        Controller.Ending.MoveOn(EndingPhase.Gathering);
         Seconds(0.1f);
         Assert.That(covered.DepthBias - raising.DepthBias, Is.GreaterThan(Behind));
         covered.Transform.Position -= new Vector3(3, 0, 0);

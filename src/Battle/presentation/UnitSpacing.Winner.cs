@@ -1,7 +1,7 @@
 namespace Fablemarch.Battle;
 
 // Shows the hero who has defeated a boss, as long as the banner names the hero.
-public sealed partial class OcclusionFader
+sealed partial class UnitSpacing
 {
     /// <summary>
     /// Reach: largest distance to the side of a falling boss, and in front of it, at which the hero who has defeated it is drawn. Dash: speed
@@ -24,7 +24,7 @@ public sealed partial class OcclusionFader
     bool ShowWinner(Vector3 right, Vector3 up)
     {
         int winner = visibleUnits.FindIndex(static one => one.IsStriker && one.ReactionPose != null);
-        if (winner < 0 || BattleContext.Controller is { Destroyed: false, HaveGathered: true }) return false;
+        if (winner < 0 || BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true }) return false;
         arranged.Add(BringToBoss(visibleUnits[winner], visibleUnits.Find(static one => one.Falls).Place, right, up));
         foreach (var one in visibleUnits)
         {

@@ -1,0 +1,72 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Moments at the end of a battle, in their order. Some are left out, such as <see cref="Speech"/> if no boss gets up.</summary>
+enum EndingPhase
+{
+    /// <summary>The battle isn't over.</summary>
+    Fight,
+
+    /// <summary>The last unit falls.</summary>
+    Fall,
+
+    /// <summary>The heroes run to their places beside the fallen boss, or into a row.</summary>
+    Gathering,
+
+    /// <summary>The boss has got up to speak in the last story scene.</summary>
+    Speech,
+
+    /// <summary>The heroes have won. They complete their row, and cheer until the field is left.</summary>
+    Cheering,
+}
+
+/// <summary>The end of a battle: its present moment, and the boss that the pictures of the end show.</summary>
+sealed class BattleEnding(StagePlayController controller)
+{
+    public EndingPhase Phase { get; private set; }
+
+    /// <summary>
+    /// The boss that died most recently in this section. Its body lies beside the heroes while they cheer, and stays until the result page covers it.
+    /// The body is removed as soon as this property no longer refers to it, for example because the boss gets up to speak. Always null without a
+    /// window.
+    /// </summary>
+    public SceneObject? Boss { get; set; }
+
+    /// <summary>
+    /// Actors who have got up in the last story scene in place of the fallen boss: the boss itself, or a small person who was the giant, and who
+    /// joins them. They stay between the heroes for the picture of the victory.
+    /// </summary>
+    public List<SceneObject> Guests { get; } = [];
+
+    /// <summary>Whether the heroes have begun to run to their places beside the fallen boss, or into a row.</summary>
+    public bool HaveGathered => Phase >= EndingPhase.Gathering;
+
+    /// <summary>Those whom the picture of the victory shows between the heroes.</summary>
+    public List<SceneObject> Centre => Boss is { Destroyed: false } boss ? [boss, .. Guests] : [.. Guests];
+
+    /// <summary>The fallen boss, if no other boss can follow. Its last monsters may still fight. Null if there is none.</summary>
+    public SceneObject? LastBoss => Boss is { Destroyed: false } boss && (controller.isOver || controller.IsLastBossDown) ? boss : null;
+
+    /// <summary>The visible body of the last boss. Null if there is none.</summary>
+    public Figure? LastBody => LastBoss.OrNull()?.Get<Figure>() is { Enabled: true } figure ? figure : null;
+
+    /// <summary>
+    /// The body of the last boss, which must stay visible while the heroes fight its last monsters, and until they gather around it. Null if
+    /// there is none.
+    /// </summary>
+    public Figure? BodyOnView => HaveGathered ? null : LastBody;
+
+    /// <summary>Whether the results of a chain attack cover the field, during the fight or at its end.</summary>
+    public static bool IsBehindChainResults => BattleContext.Display.OrNull()?.IsChainAttackResultShown == true;
+
+    /// <summary>Starts the end of the battle, or returns to the fight.</summary>
+    public void SetOver(bool isOver)
+    {
+        if (isOver != Phase > EndingPhase.Fight) Phase = isOver ? EndingPhase.Fall : EndingPhase.Fight;
+    }
+
+    /// <summary>Moves on to a later moment. Does nothing if it has passed, or if the battle isn't over.</summary>
+    public void MoveOn(EndingPhase phase)
+    {
+        if (Phase > EndingPhase.Fight && Phase < phase) Phase = phase;
+    }
+}

@@ -1,0 +1,70 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Draws important units in front of others that stand nearer to the camera.</summary>
+static class DrawingOrder
+{
+    /// <summary>
+    /// Knot: distance by which bosses up to the height <see cref="VisibleUnit.Tall"/> are drawn nearer to the camera, so that units in front don't hide them.
+    /// BeforeAll: the same for a boss on view, whatever its height, so that effects don't hide it either. BeforeBoss: the same for the hero who has
+    /// defeated it, whom the boss could hide with the things in its hands.
+    /// </summary>
+    const float Knot = 3.4f, BeforeAll = 6, BeforeBoss = 8;
+
+    /// <summary>
+    /// Weapon: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach: largest distance to the side at which a
+    /// raised weapon can cover another hero.
+    /// </summary>
+    const float Weapon = 0.6f, WeaponReach = 2.5f;
+
+    /// <summary>Sets how much nearer to the camera than its real position each unit is drawn.</summary>
+    public static void Choose(List<VisibleUnit> units, BattleLabelLayout labels)
+    {
+        foreach (var one in units)
+            one.Figure.DepthBias = one switch
+            {
+                { IsStriker: true } => BeforeBoss,
+                { IsOnView: true } or { IsFallingHero: true } => BeforeAll,
+                { IsBoss: true, VisualSize.Height: <= VisibleUnit.Tall } => Knot,
+                _ when labels.IsSpeaking(one.Figure.Object) => Knot,
+                _ => 0,
+            };
+    }
+
+    /// <summary>
+    /// Draws the last living enemy in front of the heroes who fight against it, after the last boss has fallen. Isn't called while the camera still shows
+    /// the fall of the boss, because the enemy would cover the boss.
+    /// </summary>
+    public static void ShowLastEnemy(List<VisibleUnit> units)
+    {
+        int last = -1, alive = 0;
+        for (int i = 0; i < units.Count; i++)
+        {
+            var one = units[i];
+            if (one.IsOwn || one.IsThing || one.IsLastBody) continue;
+            bool isDead = one.Figure.Object.Get<StageUnitStatus>()!.isDie();
+            if (isDead && alive > 0) continue;
+            last = i;
+            if (!isDead && ++alive > 1) return;
+        }
+        if (last >= 0) units[last] = units[last] with { IsBoss = true, IsOnView = true };
+    }
+
+    /// <summary>
+    /// Draws each of the gathered heroes in front of the one at its right side. They raise their weapons in their right hands, which are at the left
+    /// side of the picture, and would otherwise cover the faces of those who stand there.
+    /// </summary>
+    public static void DrawFromRightToLeft(List<VisibleUnit> units, Vector3 ahead)
+    {
+        units.Sort(static (one, other) => other.Place.X.CompareTo(one.Place.X));
+        float nearest = float.MaxValue, right = float.MaxValue;
+        foreach (var one in units)
+        {
+            if (!one.IsOwn) continue;
+            if (right - one.Place.X > WeaponReach) nearest = float.MaxValue;
+            right = one.Place.X;
+            float depth = Vector3.Dot(one.Place, ahead);
+            nearest = MathF.Min(depth, nearest - Weapon);
+            one.Figure.DepthBias = depth - nearest;
+        }
+    }
+}

@@ -1,0 +1,190 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// Draws overlapping units a little apart, and away from bosses and their words. Their real positions, which count in the battle, aren't changed.
+/// </summary>
+/// <param name="visibleUnits">All units of the current frame.</param>
+sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
+{
+    /// <summary>
+    /// Elbows: required distance between two units, as a share of their half widths. Farthest: largest offset at which a unit is
+    /// drawn beside its real position.
+    /// </summary>
+    const float Elbows = 0.85f, Farthest = 0.8f;
+
+    /// <summary>
+    /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
+    /// return to the real position.
+    /// </summary>
+    const float Parting = 9, Returning = 2.5f;
+
+    /// <summary>Distance between the real positions of two units that have passed each other from which they are drawn on their new sides.</summary>
+    const float Passing = 0.3f;
+
+    /// <summary>Largest half width of a boss that counts when heroes are drawn at its sides.</summary>
+    const float BroadestBoss = 2;
+
+    /// <summary>Largest offset at which a unit is drawn beside its real position, so that it doesn't cover a boss.</summary>
+    const float FarthestFromBoss = 3.5f;
+
+    /// <summary>Distance that units keep from the body of the last boss, if they would stand in front of it.</summary>
+    const float BesideBody = 0.2f;
+
+    /// <summary>
+    /// How much nearer the other side of a boss must be before a unit changes to it during the fight. Without this, units would change sides again and
+    /// again.
+    /// </summary>
+    const float SideChange = 1;
+
+    /// <summary>
+    /// InFront: distance in front of a super monster up to which heroes are drawn at their real positions. FarthestBack: largest
+    /// distance by which heroes further in front are drawn nearer to it.
+    /// </summary>
+    const float InFront = 2, FarthestBack = 4;
+
+    /// <summary>
+    /// LeavingFall: speed at which units are drawn aside so that a boss on view is visible, in units of length per real second.
+    /// LeavingBoss: the same for other bosses, per second of battle time.
+    /// </summary>
+    const float LeavingFall = 7, LeavingBoss = 3;
+
+    readonly List<(float Left, float Right)> covering = new(8); // Sideways offsets at which a unit would cover another one, or text would cover it.
+    readonly List<Box> text = new(3); // Areas of the screen that the words of a boss cover during the fight.
+    (Vector3 Low, Vector3 High) lying;
+
+    static Clock Clock => Loop.Current.Clock;
+
+    /// <summary>Moves all units a step nearer to the offsets at which the player sees them best.</summary>
+    /// <param name="lastBody">Box in which the body of the last boss lies or will lie. Not used without one.</param>
+    public void Part((Vector3 Low, Vector3 High) lastBody, Vector3 right, Vector3 up)
+    {
+        lying = lastBody;
+        text.Clear();
+        if (CameraCloseUps.IsBossSpeaking) BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
+        bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
+        bool isFall = visibleUnits.Exists(static one => one.Falls);
+        if (isFall && ShowWinner(right, up)) return;
+        foreach (var one in visibleUnits)
+        {
+            if (one.ReactionPose == null) continue;
+            float push = 0;
+            if ((isFight || isFall) && !one.Falls)
+                foreach (var other in visibleUnits)
+                    if (other.Figure != one.Figure) push += Push(one, other, right, up);
+            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
+            if (aside != 0)
+            {
+                if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest); // Otherwise all of them would stand in one place.
+                aside = now + Math.Clamp(aside - now, -speed, speed);
+            }
+            else
+            {
+                float most = MathF.Max(Farthest, MathF.Abs(now));
+                aside = Math.Clamp(now + (push * Parting - now * Returning) * MathF.Min(Clock.Delta, 0.05f), -most, most);
+            }
+            one.ReactionPose.SideOffset = aside;
+            float back = 0;
+            if (one.IsOwn && FindColossal() is { } colossal)
+                back = Math.Clamp(colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z, 0, FarthestBack);
+            one.ReactionPose.DepthOffset += Math.Clamp(back - one.ReactionPose.DepthOffset, -LeavingBoss * Clock.Delta, LeavingBoss * Clock.Delta);
+        }
+    }
+
+    Figure? FindColossal()
+    {
+        foreach (var one in visibleUnits)
+            if (one.IsColossal) return one.Figure;
+        return null;
+    }
+
+    /// <summary>
+    /// Returns the sideways offset at which a unit covers neither a boss, nor a falling unit, nor one that is already <see cref="arranged"/>. 0 if it
+    /// covers none at its real position, or after the heroes have begun to gather, because they then run around the boss.
+    /// </summary>
+    /// <param name="now">Present offset of the unit.</param>
+    /// <param name="speed">Largest change of the offset in this frame.</param>
+    /// <param name="sideChange">How much nearer the other side must be before the unit changes to it.</param>
+    float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed, float sideChange = SideChange)
+    {
+        speed = 0;
+        if (one.IsThing || one.IsBoss || one.Falls || one.IsFallingHero || BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true }) return 0;
+        covering.Clear();
+        foreach (var other in visibleUnits)
+        {
+            if (!other.Falls && !other.IsFallingHero && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
+            var way = other.Place - one.Place;
+            if (!Overlaps(one, other, Vector3.Dot(way, up))) continue;
+            float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, BroadestBoss) + one.Girth * Elbows;
+            float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right); // The head of a lying unit is far from its feet.
+            float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
+            if (other.IsLastBody)
+            {
+                if (one.Place.Z >= lying.High.Z && !one.IsStriker) continue; // A unit behind the body doesn't hide it.
+                float room = one.VisualSize.Girth + BesideBody;
+                left = MathF.Min(left, Vector3.Dot(lying.Low - one.Place, right) - room);
+                end = MathF.Max(end, Vector3.Dot(lying.High - one.Place, right) + room);
+            }
+            covering.Add((left, end));
+            // During a close-up the battle almost stands still.
+            speed = other.IsOnView || other.IsFallingHero ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
+            if (other.Falls) break;
+        }
+        if (one.IsOwn && text.Count > 0 && AddOffsetsBehindText(one, right)) speed = LeavingFall * Clock.RealDelta;
+        foreach (var other in arranged)
+        {
+            var way = other.Place - one.Place;
+            float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows;
+            if (Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid)) covering.Add((place - room, place + room));
+        }
+        float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * sideChange : 0;
+        float farthest = arranged.Count > 0 ? FarthestFromWinner : FarthestFromBoss;
+        return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
+
+        // Returns the nearest free offset on one side: -1 is left, 1 is right.
+        float Leave(int side)
+        {
+            float offset = 0;
+            for (int i = 0; i < covering.Count; i++)
+            {
+                if (offset <= covering[i].Left || offset >= covering[i].Right) continue;
+                offset = side < 0 ? covering[i].Left : covering[i].Right;
+                i = -1; // The new place may be taken, too.
+            }
+            return offset;
+        }
+
+        static bool Overlaps(in VisibleUnit one, in VisibleUnit other, float above) =>
+            above <= 0 ? -above <= other.VisualSize.Height : above <= one.VisualSize.Height;
+    }
+
+    /// <summary>Adds the sideways offsets at which the words of a boss would cover a hero. Returns whether there are any.</summary>
+    bool AddOffsetsBehindText(in VisibleUnit one, Vector3 right)
+    {
+        int before = covering.Count;
+        Vector3 feet = BattleContext.Camera.getUICameraPos(one.Place), beside = BattleContext.Camera.getUICameraPos(one.Place + right),
+            top = BattleContext.Camera.getUICameraPos(one.Place + new Vector3(0, one.VisualSize.Height, 0));
+        foreach (var area in text)
+        {
+            if (feet.Y > area.Top || top.Y < area.Bottom) continue;
+            bool isLeft = area.Center.X < Interface.Get(Loop.Current).Size.X / 2;
+            float end = ((isLeft ? area.Right : area.Left) - feet.X) / (beside.X - feet.X) + (isLeft ? one.Girth : -one.Girth);
+            if (MathF.Abs(end) > FarthestFromBoss) continue; // The hero couldn't leave the text.
+            covering.Add(isLeft ? (float.MinValue, end) : (end, float.MaxValue));
+        }
+        return covering.Count > before;
+    }
+
+    /// <summary>Returns the sideways offset that separates a unit from another one in front of it or behind it.</summary>
+    static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
+    {
+        var way = one.Place - other.Place;
+        float room = (one.Girth + other.Girth) * Elbows, tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
+        if (tall <= 0) return 0; // Units that have yet to unfold take no room.
+        float above = MathF.Abs(Vector3.Dot(way, up)) / tall, real = Vector3.Dot(way, right), beside = real + one.Aside - other.Aside;
+        if (above >= 1 || MathF.Abs(beside) >= room) return 0;
+        // After they have passed each other, they change sides, because they couldn't keep apart on the old ones.
+        if (MathF.Abs(real) > Passing && real * beside < 0) return MathF.Sign(real) * (room + MathF.Abs(beside)) * (1 - above);
+        int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;
+        return side * (room - MathF.Abs(beside)) * (1 - above);
+    }
+}
