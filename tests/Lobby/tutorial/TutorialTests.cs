@@ -58,8 +58,10 @@ public sealed class TutorialTests : TutorialBed
         Ui.Click("PopupPatchYES");
         PlayUntil(() => StepId == 1022 && CanTouch, "to what follows");
         Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((true, 30)));
+        var match = GameMaster.Instance;
         PlayUntil(() => StepId == 1031 && CanTouch, "to the map");
         Assert.That((Loop.Scenes.Current.Name, ReadAccount().Records.TotalLeague), Is.EqualTo(("MainUI", 1)));
+        Assert.That(GameMaster.Instance != match, Is.EqualTo(hasTables), "the game has restarted");
     }
 
     [Test]

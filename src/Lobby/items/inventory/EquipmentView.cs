@@ -78,9 +78,12 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     /// <summary>Opens this view again for a hero, with the selected thing. The back button returns to the shelf.</summary>
     public void OnClickToHero()
     {
-        if (Chosen == 0 || FindReceiver(Chosen) is not { } receiver) return;
-        taken = Chosen;
-        UIViewManager.Instance.PushSameView(receiver);
+        if (FindReceiver(Chosen) is { } receiver)
+        {
+            taken = Chosen;
+            UIViewManager.Instance.PushSameView(receiver);
+        }
+        else PopupMessage.MSG(null, "", Lang.MSG("WEAPON_FOR_NOBODY"), modal: true, null);
     }
 
     public void InitAction(string? data)
@@ -157,7 +160,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     void Describe()
     {
-        ToHero.Usable = Chosen > 0 && IsOwn(Chosen) && FindReceiver(Chosen) != null;
+        ToHero.Usable = Chosen > 0 && IsOwn(Chosen);
         Tell();
     }
 
