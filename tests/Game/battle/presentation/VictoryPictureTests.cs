@@ -64,6 +64,24 @@ public sealed class VictoryPictureTests : BattleBed
         }
     }
 
+    [Test]
+    public void Last_blow_is_held_until_the_slow_motion_is_over_and_nobody_stands_in_the_foreground()
+    {
+        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(2, isBlue: true, 13, 2), boss = Place(5004, isBlue: false, 13, 7);
+        var mode = FactoryManager.Instance!;
+        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+        Seconds(FrameTime);
+        boss.Get<StageUnitStatus>()!.SetHP(1);
+        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(striker), 99_999));
+        Seconds(0.8f);
+        var attack = striker.Get<StageAnimationHandler>()!.Clips.NormalOf(0)!;
+        Assert.That((BattleContext.Clock.isDeath, attack.On, attack.Weight), Is.EqualTo((true, true, 1f)));
+        Assert.That(BattleContext.Camera.getUICameraPos(other.Transform.Position + new Vector3(other.Get<ReactionPose>()!.SideOffset, 0, 0)).X,
+            Is.Not.InRange(0, Ui.Size.X));
+        Seconds(1.2f);
+        Assert.That(attack.On, Is.False);
+    }
+
     [TestCase(1, TestName = "Boss at the left end")]
     [TestCase(23, TestName = "Boss at the right end")]
     public void Boss_that_died_before_its_monsters_lies_in_the_picture_until_the_end(float x)

@@ -1,0 +1,52 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// Shows the hero who has defeated the last boss in the pose of the blow, as long as the slow motion lasts. Otherwise the hero would already
+/// stand at rest, because all heroes stop as soon as the battle is over.
+/// </summary>
+static class LastBlow
+{
+    /// <summary>Seconds after the moment of the hit at which the pose is held. Without them, the hit would be repeated.</summary>
+    const float AfterHit = 0.01f;
+
+    /// <summary>Seconds for blending into the idle pose.</summary>
+    const float Relaxing = 0.3f;
+
+    /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on.</summary>
+    public static void Hold(StageAnimationHandler hero)
+    {
+        if (FindClip(hero) is { } clip) hero.Start(Hold(hero, clip));
+    }
+
+    static IEnumerator<Wait> Hold(StageAnimationHandler hero, ClipState clip)
+    {
+        float moment = FindHit(clip)!.Value + AfterHit;
+        yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
+        if (!BattleContext.IsOver) yield break;
+        while (BattleContext.Clock.isDeath)
+        {
+            (clip.Speed, clip.Time, clip.Weight, clip.On) = (0, moment, 1, true); // In each frame, because the last story scene stops the hero later.
+            yield return Wait.Frame;
+        }
+        if (hero.NowActorState == ActorState.IDLE) hero.Clips.Player.OrNull()?.CrossFade("idle", Relaxing, StopMode.All);
+        else clip.On = false;
+    }
+
+    /// <summary>Returns the clip of the hero's current attack, or else of the first normal one. Null for a hero who can't attack.</summary>
+    static ClipState? FindClip(StageAnimationHandler hero)
+    {
+        var clips = hero.Clips;
+        var current = hero.Skills.Slot is { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
+        return current != null && FindHit(current) != null ? current : clips.NormalOf(0) is { } normal && FindHit(normal) != null ? normal : null;
+    }
+
+    /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>
+    static float? FindHit(ClipState clip)
+    {
+        float? found = null;
+        foreach (var moment in clip.Clip.Events)
+            if (moment.Name is "DamageEvent" || moment.Name.StartsWith("Throw", StringComparison.Ordinal))
+                if (found == null || moment.Time <= clip.Time) found = moment.Time;
+        return found;
+    }
+}
