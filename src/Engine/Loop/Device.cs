@@ -12,7 +12,7 @@ public sealed class Device
     /// <summary>Charge of the battery from 0 to 1; below 0 if there is none.</summary>
     public float Battery { get; set; } = -1;
 
-    public Network Network { get; set; } = Network.Local;
+    public Network Network { get; set; } = Network.Wireless;
 
     /// <summary>Main memory in megabytes.</summary>
     public int Memory { get; set; } = 8192;

@@ -89,7 +89,7 @@ public sealed class BatterySavingMode : Component
         Object.Part("Left/Battery").Active = Object.Part("Left/BatteryText").Active = isKnown;
         if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, Lang.Notation.PercentFormat);
         for (int i = 0; i < 5; i++) Object.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active = i < level / 20;
-        Object.Part<Label>("Left/WifiText").Text = device.Network switch { Network.Local => "WIFI", Network.Mobile => "LTE", _ => "" };
+        Object.Part<Label>("Left/WifiText").Text = device.Network switch { Network.Wireless => "WIFI", Network.Cable => "LAN", Network.Mobile => "LTE", _ => "" };
     }
 
     static string Title(List<ResultUIData> results)

@@ -58,8 +58,9 @@ public sealed class WordEventManager : EventPage
     void OnClickPointReward(int no)
     {
         if (!TopPanel.IsToday()) return;
-        string text = Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no],
-            EventRewardDisplay.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
+        int price = EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no];
+        string name = EventRewardDisplay.NameOf(EventRewardScript.GET_LIST(kind, no)[0]),
+            text = price == 1 ? Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_ONE_POINT", name) : Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_QUESTION", price, name);
         PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 

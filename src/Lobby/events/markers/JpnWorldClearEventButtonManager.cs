@@ -19,6 +19,9 @@ public sealed class JpnWorldClearEventButtonManager : Screen
 
     public required SceneObject RewardEffect { get; set; }
 
+    /// <summary>Whether the player can take the present.</summary>
+    public bool HasPresent => Badge.Active && New.Active && !isGlowing;
+
     bool isGlowing;
 
     /// <summary>ID of the stage to which the present belongs. It follows from the position among the sibling objects.</summary>

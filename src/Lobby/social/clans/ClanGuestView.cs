@@ -84,6 +84,7 @@ public sealed class ClanGuestView : Screen
     /// <summary>Loads the list again, from its first page on.</summary>
     internal void Reload()
     {
+        load++;
         cards.Clear();
         mine = null;
         chosen = null;
