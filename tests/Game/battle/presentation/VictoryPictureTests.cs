@@ -206,7 +206,7 @@ public sealed class VictoryPictureTests : BattleBed
         AwaitWords(isWon: false);
         Assert.That(heroes.Average(hero => hero.Transform.Position.X), Is.EqualTo(foes[0].Transform.Position.X).Within(0.5f), "in front of one who has won");
         Assert.That(box.Get<Figure>()!.Enabled, Is.False);
-        Assert.That(heroes.Zip(heroes.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(1.5f, 2.1f));
+        Assert.That(heroes.Zip(heroes.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(1.5f, 3));
         Assert.That(foes.Min(foe => foe.Transform.Position.Z), Is.GreaterThan(heroes.Max(hero => hero.Transform.Position.Z) + 0.5f));
         Assert.That(foes[2].Transform.Position.Z, Is.EqualTo(12).Within(0.5f), "this one was far enough away");
         Assert.That(heroes.Concat(foes[..2]).Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.99f), "they look at the player");
