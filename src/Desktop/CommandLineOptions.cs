@@ -72,7 +72,7 @@ sealed class CommandLineOptions
                 case "--measure": options.Measure = true; break;
                 case "--set": options.Settings.Add(Next()); break;
                 case "--log": options.Log = Next(); break;
-                case "--server": options.Server = Next().TrimEnd('/') + "/"; break;
+                case "--server": options.Server = ServerOf(Next()); break;
                 case "--size": options.Size = SizeOf(Next()); break;
                 default: throw new FormatException($"unknown option '{words[i]}'");
             }
@@ -82,6 +82,15 @@ sealed class CommandLineOptions
 
     static float SecondsOf(string text) =>
         float.TryParse(text, CultureInfo.InvariantCulture, out float seconds) ? seconds : throw new FormatException($"--at {text}: expected seconds");
+
+    /// <summary>Reads the address of a server, also without http:// in front. Other machines are asked by https in any case.</summary>
+    /// <returns>The address, ending in "/".</returns>
+    static string ServerOf(string text)
+    {
+        string whole = text.Contains("://", StringComparison.Ordinal) ? text : $"http://{text}";
+        return Uri.TryCreate(whole, UriKind.Absolute, out var address) && address.Scheme is ("http" or "https") ? whole.TrimEnd('/') + "/"
+            : throw new FormatException($"--server {text}: expected an address such as 127.0.0.1:5000 or https://march.example.org");
+    }
 
     static WindowShape SizeOf(string text) =>
         WindowShape.TryRead(text, out var shape) ? shape : throw new FormatException($"--size {text}: expected a size such as 1280x720");

@@ -232,7 +232,7 @@ public sealed class AccountStorageTests : ServerBed
         {
             using var store = new AccountStore(Path);
             return store.RunTransaction(() =>
-                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Clans.All, Parties = store.Parties.All }));
+                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Clans.Read(clan => clan), Parties = store.Parties.Read(party => party), store.Id }));
         }
     }
 

@@ -95,7 +95,7 @@ public sealed class AmountTests : ServerBed
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
             {
-                var clan = store.Clans.All.Single(one => one.Name == "OddSocks");
+                var clan = store.Clans.Find(one => one.Name == "OddSocks")!;
                 clan.Research.Done.Add(GoldInBalls);
                 return (clan.Attendance.Answers, clan.Mission.Done) = (50, 100_000);
             });

@@ -129,7 +129,7 @@ public sealed class BattleCountTests : FightBed
         Change(account => Prepare(account, battle.Split(' ')[0]));
         Fight(battle.Split(' ')[0], battle.Split(' ')[1]);
         using var store = new AccountStore(Path);
-        var (use, counts) = store.RunTransaction(store.LineupStatistics.All).Single();
+        var (use, counts) = store.RunTransaction(() => store.LineupStatistics.All(Time.GetUtcNow().UtcDateTime)).Single();
         Assert.That((use.Place, use.Step, use.Heroes, counts.Battles, counts.Wins),
             Is.EqualTo((place, step, StoredReview.KeyOf(Lineup(LineupKind.World).Select(hero => hero.id)), 1, 1)));
     }
@@ -138,7 +138,7 @@ public sealed class BattleCountTests : FightBed
     void SetClanMission(int number)
     {
         using var store = new AccountStore(Path);
-        store.RunTransaction(() => store.Clans.All.Single(clan => clan.Name == "OddSocks").Mission.Number = Math.Max(1, number));
+        store.RunTransaction(() => store.Clans.Find(clan => clan.Name == "OddSocks")!.Mission.Number = Math.Max(1, number));
     }
 
     void Prepare(Account account, string kind)
@@ -173,7 +173,7 @@ public sealed class BattleCountTests : FightBed
             long Score(string request) => (long)Player.Ask($"Game/{request}", ("id", id))["my_score"]!;
         }
         using var store = new AccountStore(Path);
-        foreach (var used in store.RunTransaction(store.LineupStatistics.All))
+        foreach (var used in store.RunTransaction(() => store.LineupStatistics.All(Time.GetUtcNow().UtcDateTime)))
             (all[$"Battles{used.March.Mode}"], all[$"Wins{used.March.Mode}"]) = (used.Tally.Battles, used.Tally.Wins);
         return all;
     }

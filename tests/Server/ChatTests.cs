@@ -112,6 +112,36 @@ public sealed class ChatTests : ServerBed
         }
     }
 
+    [Test]
+    public async Task Reported_clan_member_is_silent_in_every_chat()
+    {
+        Player.SignIn(ReadAccount().Guest);
+        Change(account => account.Gold = 5000);
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        using Player rude = new(Server, "there") { Time = Time }, kind = new(Server, "elsewhere") { Time = Time };
+        foreach (var (player, name) in new[] { (rude, "Momo"), (kind, "Uta") })
+        {
+            player.Register(name);
+            player.Ask("Game/ClanJoin", ("seq", player.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        }
+        var login = Player.SignIn();
+        using var clan = await TestConnection.Open(login, "Connect");
+        using var everybody = await TestConnection.Open(login);
+        using var momo = await TestConnection.Open(rude.SignIn(), "Connect");
+        using var uta = await TestConnection.Open(kind.SignIn(), "Connect");
+        await momo.SendMessage("ClanChat", new { msg = "A rude word" });
+        int time = (int)(await clan.Receive("ClanChat"))["time"]!;
+        await everybody.SendMessage("NormalChatReport", new { nickname = "Momo", time = $"{time}" });
+        await everybody.Receive("NormalChatReport");
+
+        await momo.SendMessage("ClanChat", new { msg = "Another one" });
+        await momo.Receive("ClanChat");
+        await uta.SendMessage("ClanChat", new { msg = "Tea?" });
+        Assert.That((string?)(await clan.Receive("ClanChat"))["msg"], Is.EqualTo("Tea?"));
+        using var again = await TestConnection.Open(Player.SignIn(), "Connect");
+        Assert.That((await again.Receive("Connect"))["c_h"]!.ToJsonString(), Does.Contain("Tea?").And.Not.Contain("Momo"));
+    }
+
     [TestCase(8, """{"item_id":2011,"mod_id":0}""", "14")]
     [TestCase(8, """{"item_id":"1001","mod_id":0}""", """{"mod_id":0,"item_id":1001}""")]
     [TestCase(7, """{"place":4,"hero_id":57,"mod_id":0,"item_id":0,"skin_id":0,"data":"<b>"}""", "14")]

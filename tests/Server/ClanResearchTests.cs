@@ -58,7 +58,7 @@ public sealed class ClanResearchTests : ServerBed
             using (var store = new AccountStore(Path))
                 store.RunTransaction(() =>
                 {
-                    var clan = store.Clans.All.Single(one => one.Name == "OddSocks");
+                    var clan = store.Clans.Find(one => one.Name == "OddSocks")!;
                     clan.Research = new() { Done = [.. research.Before] };
                     return clan.Members[0].Gifts = 0;
                 });
@@ -113,7 +113,7 @@ public sealed class ClanResearchTests : ServerBed
         using (var store = new AccountStore(Path))
             store.RunTransaction(() =>
             {
-                var clan = store.Clans.All.Single(clan => clan.Name == "OddSocks");
+                var clan = store.Clans.Find(clan => clan.Name == "OddSocks")!;
                 clan.Members.Add(new() { Id = -Content.Bots.All.First(bot => bot.plays_a_day == 40).id, Since = clan.Founded.AddDays(joined) });
                 return true;
             });

@@ -297,11 +297,11 @@ public sealed class ClanTests : ServerBed
     }
 
     [Test]
-    public void Clans_are_listed_ten_by_ten_and_those_of_the_own_language_first()
+    public void Clans_are_listed_ten_by_ten_first_those_of_players_then_those_of_the_own_language()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
         var first = Page(0);
-        Assert.That(first[..3], Is.EqualTo((string[])["TeaAndMaps", "SecondDraft", Name]));
+        Assert.That(first[..3], Is.EqualTo((string[])[Name, "TeaAndMaps", "SecondDraft"]));
         int last = (int)Player.Ask("Game/ClanList", ("num", 0))["list"]![9]!["seq"]!;
         Assert.That(first.Concat(Page(last)), Is.EquivalentTo(Content.Bots.Clans.Select(one => one.name).Append(Name)));
         Assert.That((first.Length, Page(999).Length), Is.EqualTo((10, 0)));
@@ -361,7 +361,7 @@ public sealed class ClanTests : ServerBed
         using var store = new AccountStore(Path);
         store.RunTransaction(() =>
         {
-            change(store.Clans.All.Single(clan => clan.Name == name));
+            change(store.Clans.Find(clan => clan.Name == name)!);
             return true;
         });
     }
@@ -527,6 +527,32 @@ public sealed class ClanTests : ServerBed
                 Assert.That(store.ByNickname(name)!.Mail.Count(letter => letter.gold == 10_000 || letter.ball_super == 2), Is.EqualTo(letters), name);
         ChangeClan(clan => (clan.Mission.Done, clan.Attendance.Answers) = (100_000, 50));
         Assert.That((Do(Player, "ClanMissionReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "0")), "the next ones can be fetched");
+    }
+
+    [Test]
+    public void Requests_of_a_member_do_not_read_the_accounts_of_the_others()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        Join("Guest");
+        Sql("UPDATE account SET state = 'unreadable', mark = mark(id, nickname, guest, machine, 'unreadable') WHERE nickname = 'Guest'");
+        Pass(TimeSpan.FromMinutes(1));
+        Assert.That((Do(Player, "BallOpen", ("super", 0), ("count", 1)), Do(Player, "LeagueMain", ("t", 1))), Is.EqualTo(("0", "0")));
+    }
+
+    [Test]
+    public void Clan_has_at_most_as_many_applicants_as_members()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
+        Join("Guest");
+        ChangeClan(clan => clan.Waiting.AddRange(Enumerable.Range(0, ClanLimits.MostMembers - 2).Select(i => new Member { Id = -1 - i, Since = clan.Founded })));
+        var last = Join("Last");
+        using var late = new Player(Server, "late");
+        late.Register("Late");
+        var clan = late.Ask("Game/ClanIntroduce", ("name", Name));
+        Assert.That(clan["wait_user_list"]!.AsArray().Count, Is.EqualTo(ClanLimits.MostMembers));
+        Assert.That(late.Refusal("Game/ClanJoin", ("seq", clan["clan"]!["seq"]!)), Is.EqualTo(ErrorCode.ClanFull));
+        Do(last, "ClanJoinCancel");
+        Assert.That(late.Refusal("Game/ClanJoin", ("seq", clan["clan"]!["seq"]!)), Is.EqualTo(ErrorCode.None));
     }
 
     [TestCase("ClanChangeNotice", "notice", 128)]

@@ -326,7 +326,32 @@ public sealed class ConquestPartyTests : ServerBed
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
         Assert.That((room["left"], room["asked"]!.ToJsonString()), Is.EqualTo(((JsonNode?)null, """["Uta"]""")));
         await Decline(uta);
+        Assert.That((string?)(await momo.Receive("ConquestInviteDecline"))["nickname"], Is.EqualTo("Uta"));
         await Until(me, here => here["left"] != null, 10);
+    }
+
+    [Test]
+    public async Task Party_of_friends_leaves_its_members_a_minute_to_invite_another_one()
+    {
+        Player.SignIn(Grown(Player));
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        foreach (var (friend, name) in new[] { (second, "Momo"), (third, "Uta") })
+        {
+            friend.Register(name);
+            friend.Ask("Game/ClanJoin", ("seq", friend.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        }
+        var (me, momo) = (await Come(Player.SignIn(ReadAccount().Guest)), await Come(second.SignIn(Grown(second, "momo"))));
+        await Come(third.SignIn(Grown(third, "uta")));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
+        await momo.Receive("ConquestInvite");
+        await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
+        await Ask(momo, "ConquestReady", new { ready = true });
+        for (int i = 0; i < 50; i++) Pass(1);
+        var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = true }))["info"]!;
+        Assert.That((room["left"], (bool)room["waits"]!), Is.EqualTo(((JsonNode?)null, true)), "Uta can still be invited");
+        Assert.That((bool)(await Until(me, here => here["left"] != null, 20))["waits"]!, Is.False);
     }
 
     [TestCase(false, 6)]

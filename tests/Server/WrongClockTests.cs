@@ -45,7 +45,7 @@ public sealed class WrongClockTests : ServerBed
         Time.Reach(now.AddDays(3));
         Player.SignIn();
         using var store = new AccountStore(Path);
-        Assert.That(store.RunTransaction(() => store.Clans.All.Select(clan => clan.Attendance.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
+        Assert.That(store.RunTransaction(() => store.Clans.Find(clan => clan.Name == "Sesame")!.Attendance.Until), Is.EqualTo(now.AddDays(3)),
             "clan attendance continues");
     }
 

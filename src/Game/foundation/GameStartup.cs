@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 
@@ -25,6 +26,7 @@ public static class GameStartup
     public static void Reset()
     {
         ClanChat.ResetStatics();
+        NormalChat.ResetStatics();
         ClanData.ResetStatics();
         ConquestFight.ResetStatics();
         ConquestJoin.ResetStatics();
@@ -51,6 +53,7 @@ public static class GameStartup
         NetworkChecker.ResetStatics();
         PoolManager.ResetStatics();
         ReqKey.ResetStatics();
+        ServerIdentity.ResetStatics();
         Resources.ResetStatics();
         ScriptManager.ResetStatics();
         ServerTime.ResetStatics();

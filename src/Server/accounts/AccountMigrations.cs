@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Security.Cryptography;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 using Microsoft.Data.Sqlite;
@@ -15,7 +16,7 @@ static class AccountMigrations
     static readonly Action<SqliteConnection>[] steps =
     [
         Begin, KeepLetters, OpenAnyBattle, CreateChatTable, FreeTheMiddle, CreateClanTable, KeepNotes, CreatePartyTable, KeepFives, KeepMarks,
-        RaiseHeroes, CreateLineupTable, CreateSessionTable, CreateAnswerTable, MarkOwnLineups,
+        RaiseHeroes, CreateLineupTable, CreateSessionTable, CreateAnswerTable, MarkOwnLineups, CreateIdentityTable,
     ];
 
     public static void Upgrade(SqliteConnection file)
@@ -181,6 +182,15 @@ static class AccountMigrations
             string? Text(int of, string part) => (string?)(lineups[of]?[part] as JsonArray)?.ElementAtOrDefault(slot);
         }
     }
+
+    /// <summary>
+    /// Creates the table with <see cref="AccountStore.Id"/>. It contains the ID three times, so that a failing disk can't change it: players would
+    /// not find their accounts any more.
+    /// </summary>
+    static void CreateIdentityTable(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS identity (id TEXT NOT NULL);
+        INSERT INTO identity SELECT value FROM json_each(json_array($id, $id, $id)) WHERE NOT EXISTS (SELECT * FROM identity);
+        """, ("id", RandomNumberGenerator.GetHexString(32, lowercase: true)));
 
     /// <summary>Removes the checksums of all accounts before they are changed. Damaged rows keep their wrong one, so that they are still found.</summary>
     static void ResetChecksums(SqliteConnection file) => file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)");

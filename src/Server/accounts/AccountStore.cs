@@ -20,6 +20,9 @@ sealed class AccountStore : IDisposable
 
     readonly List<Action> withChange = [], whenKept = [];
 
+    /// <summary>A number of SQLite that changes whenever another connection has written to the file.</summary>
+    long version;
+
     /// <summary>Whether the database may contain changes that the backup lacks.</summary>
     bool isAhead;
 
@@ -35,12 +38,23 @@ sealed class AccountStore : IDisposable
         Reviews = new(file, () => isAhead = true);
         LineupStatistics = new(file, () => isAhead = true);
         Sessions = new(file);
+        Summaries = new(file);
         Clans = new(file, "company");
         Parties = new(file, "party");
+        Id = file.Ask("SELECT id FROM identity GROUP BY id ORDER BY count(*) DESC LIMIT 1") as string ?? "";
     }
+
+    /// <summary>
+    /// Random ID of these accounts, by which games recognize them when the server has moved to another address. It is no secret: every game that
+    /// connects gets it.
+    /// </summary>
+    public string Id { get; }
 
     /// <summary>Whether the last transaction has changed anything.</summary>
     public bool HasChanged { get; private set; }
+
+    /// <summary>What requests of other players need of each account.</summary>
+    public AccountSummaries Summaries { get; }
 
     /// <summary>Clans. They are read and saved in the same transactions as accounts.</summary>
     public SharedTable<Clan> Clans { get; }
@@ -69,6 +83,8 @@ sealed class AccountStore : IDisposable
         using var mine = turn.EnterScope();
         using var all = file.BeginTransaction(deferred: true);
         int written = Written;
+        bool isSaved = false;
+        ReloadAfterForeignChange();
         try
         {
             var result = change();
@@ -78,14 +94,15 @@ sealed class AccountStore : IDisposable
             HasChanged = Written != written;
             if (HasChanged) withChange.ForEach(also => also());
             all.Commit();
+            isSaved = true;
             foreach (var tell in whenKept) tell();
             return result;
         }
         finally
         {
             known.Clear();
-            Clans.ClearCache();
-            Parties.ClearCache();
+            Clans.Close(isSaved);
+            Parties.Close(isSaved);
             withChange.Clear();
             whenKept.Clear();
         }
@@ -99,6 +116,8 @@ sealed class AccountStore : IDisposable
     /// is refused.
     /// </summary>
     public void AfterCommit(Action tell) => whenKept.Add(tell);
+
+    public bool Exists(long id) => known.ContainsKey(id) || file.Ask("SELECT 1 FROM account WHERE id = $id", ("id", id)) != null;
 
     public Account? Find(long id) => Find("id", id);
 
@@ -127,8 +146,16 @@ sealed class AccountStore : IDisposable
         isAhead = true;
     }
 
+    /// <summary>Assigns an account to the device on which its player now plays.</summary>
+    public void SetMachine(Account account, string machine)
+    {
+        if (machine == "" || IsFrom(machine, account)) return;
+        file.Run("UPDATE account SET machine = $machine, mark = mark(id, nickname, guest, $machine, state) WHERE id = $id", ("machine", machine), ("id", account.Id));
+        isAhead = true;
+    }
+
     /// <summary>The account that is linked to an ID on a platform.</summary>
-    public Account? ByPlatform(string platform, string id) => Find($"json_extract(state, '$.Platforms.{platform}')", id);
+    public Account? ByPlatform(string platform, string id) => Summaries.FindByPlatform(platform, id) is { } account ? Find(account.Id) : null;
 
     /// <summary>
     /// Separates an account from its device, so that the device can create a new one. The player can still sign in through a
@@ -142,6 +169,7 @@ sealed class AccountStore : IDisposable
         known.Remove(id);
         Reviews.Forget(id);
         file.Run("DELETE FROM account WHERE id = $id", ("id", id));
+        AfterCommit(() => Summaries.Remove(id));
         isAhead = true;
     }
 
@@ -168,31 +196,6 @@ sealed class AccountStore : IDisposable
         account.Id = (long)file.Ask("INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id",
             ("nickname", account.Nickname), ("guest", account.Guest), ("machine", machine))!;
         known.Add(account.Id, (account, ""));
-    }
-
-    /// <summary>
-    /// Points of all players in one ranking table, unsorted. The parameter is a key of the players' Points, which is a stage ID only
-    /// for some tables.
-    /// </summary>
-    /// <param name="highest">Highest possible number of points. Players with more are left out.</param>
-    public List<(long Id, string Nickname, int Points)> Ranking(int stage, int highest = int.MaxValue)
-    {
-        using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0 AND points <= $highest""",
-            ("stage", stage), ("highest", highest));
-        return command.Rows(static row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)));
-    }
-
-    /// <summary>Returns the given accounts without those that have muted this player today.</summary>
-    // PERF: reading hundreds of whole accounts for each line of the chat would take most of the server's time.
-    public HashSet<long> WithoutThoseWhoMuted(string nickname, IEnumerable<long> accounts)
-    {
-        var all = accounts.ToHashSet();
-        using var command = file.Command("""
-            SELECT id FROM account WHERE id IN (SELECT value FROM json_each($accounts))
-                AND EXISTS (SELECT * FROM json_each(state, '$.Today.Unheard') WHERE value = $nickname)
-            """, ("accounts", JsonSerializer.Serialize(all)), ("nickname", nickname));
-        all.ExceptWith(command.Rows(static row => row.GetInt64(0)));
-        return all;
     }
 
     /// <summary>Saves a chat entry and deletes those that are older than <see cref="ChatEntry.Lasts"/>.</summary>
@@ -250,6 +253,18 @@ sealed class AccountStore : IDisposable
             lock (turn) file.Dispose();
     }
 
+    /// <summary>Forgets what is kept in memory if another connection has changed the file, such as a developer's tool.</summary>
+    void ReloadAfterForeignChange()
+    {
+        long now = (long)file.Ask("PRAGMA data_version")!;
+        if (now == version) return;
+        version = now;
+        Summaries.Reload();
+        Clans.Reload();
+        Parties.Reload();
+        LineupStatistics.Reload();
+    }
+
     /// <summary>Number of rows written since the file was opened.</summary>
     int Written => raw.sqlite3_total_changes(file.Handle);
 
@@ -257,6 +272,7 @@ sealed class AccountStore : IDisposable
     {
         file.Run("UPDATE account SET nickname = $nickname, guest = $guest, state = $state, mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id",
             ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
+        AfterCommit(() => Summaries.Update(account.Id, state));
         isAhead = true;
     }
 

@@ -10,29 +10,48 @@ interface ISharedRecord
 }
 
 /// <summary>
-/// Table of records that several players share, stored in the accounts file. All records are read at once, so that it can be checked
-/// that no player is in two of them.
+/// Table of records that several players share, stored in the accounts file. All records stay in memory, so that every request can look for
+/// those of its player. Only records that a transaction has opened with <see cref="Find"/> or <see cref="FindAll"/> can be changed: they are saved
+/// at its end.
 /// </summary>
 /// <param name="table">Name of the table.</param>
 sealed class SharedTable<T>(SqliteConnection file, string table) where T : class, ISharedRecord
 {
-    /// <summary>Records that the current transaction has read, each with the JSON that is stored in the file. Null before the first access.</summary>
-    Dictionary<T, string>? known;
+    readonly HashSet<Row> opened = [];
 
-    public IEnumerable<T> All => Known.Keys;
+    /// <summary>All records in the order of their IDs. Null if they must be read from the file.</summary>
+    List<Row>? rows;
 
-    Dictionary<T, string> Known => known ??= Read();
+    /// <summary>Whether the current transaction has written to the table.</summary>
+    bool isWritten;
 
-    public void Add(T one)
+    List<Row> Rows => rows ??= Read();
+
+    /// <summary>Opens the first record that fulfils a condition.</summary>
+    /// <returns>Null if there is none.</returns>
+    public T? Find(Func<T, bool> condition) => Rows.Find(row => condition(row.Record)) is { } row ? Open(row) : null;
+
+    /// <summary>Opens all records that fulfil a condition.</summary>
+    public List<T> FindAll(Func<T, bool> condition) => [.. Rows.FindAll(row => condition(row.Record)).Select(Open)];
+
+    /// <summary>Reads a value of each record without opening the records.</summary>
+    public List<TValue> Read<TValue>(Func<T, TValue> value) => Rows.ConvertAll(row => value(row.Record));
+
+    public void Add(T record)
     {
-        one.Id = (long)file.Ask($"INSERT INTO {table} (state) VALUES ('{{}}') RETURNING id")!;
-        Known.Add(one, "");
+        var row = new Row(record, "");
+        Rows.Add(row);
+        isWritten = true;
+        record.Id = (long)file.Ask($"INSERT INTO {table} (state) VALUES ('{{}}') RETURNING id")!;
+        opened.Add(row);
     }
 
-    public void Remove(T one)
+    public void Remove(T record)
     {
-        Known.Remove(one);
-        file.Run($"DELETE FROM {table} WHERE id = $id", ("id", one.Id));
+        isWritten = true;
+        opened.RemoveWhere(row => row.Record == record);
+        Rows.RemoveAll(row => row.Record == record);
+        file.Run($"DELETE FROM {table} WHERE id = $id", ("id", record.Id));
     }
 
     /// <summary>Writes all changed records.</summary>
@@ -40,24 +59,49 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
     public bool Save()
     {
         bool isChanged = false;
-        foreach (var (item, before) in known ?? [])
+        foreach (var row in opened)
         {
-            string state = JsonSerializer.Serialize(item);
-            if (state == before) continue;
-            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id", ("id", item.Id), ("state", state));
-            isChanged = true;
+            string state = JsonSerializer.Serialize(row.Record);
+            if (state == row.State) continue;
+            isWritten = isChanged = true;
+            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id", ("id", row.Record.Id), ("state", state));
+            row.State = state;
         }
         return isChanged;
     }
 
-    public void ClearCache() => known = null;
+    /// <summary>Ends the access of a transaction. If it wasn't saved, its changes are undone.</summary>
+    public void Close(bool isSaved)
+    {
+        if (!isSaved && isWritten) rows = null;
+        else if (!isSaved)
+            foreach (var row in opened) row.Reset();
+        opened.Clear();
+        isWritten = false;
+    }
 
-    Dictionary<T, string> Read()
+    /// <summary>Reads all records again when they are needed, because the file was changed from outside.</summary>
+    public void Reload() => rows = null;
+
+    T Open(Row row)
+    {
+        opened.Add(row);
+        return row.Record;
+    }
+
+    List<Row> Read()
     {
         using var command = file.Command($"SELECT state FROM {table} ORDER BY id");
-        using var rows = command.ExecuteReader();
-        var all = new Dictionary<T, string>();
-        while (rows.Read()) all.Add(JsonSerializer.Deserialize<T>(rows.GetString(0))!, rows.GetString(0));
-        return all;
+        return command.Rows(static row => new Row(JsonSerializer.Deserialize<T>(row.GetString(0))!, row.GetString(0)));
+    }
+
+    /// <param name="state">The JSON that is stored in the file.</param>
+    sealed class Row(T record, string state)
+    {
+        public T Record { get; private set; } = record;
+
+        public string State { get; set; } = state;
+
+        public void Reset() => Record = JsonSerializer.Deserialize<T>(State)!;
     }
 }

@@ -54,10 +54,11 @@ static class BattleLifecycle
         if (battle.Log == mark) return battle.Reply!;
 
         context.Session.CheckPacket(context.Parameters<Packet>().value);
+        if (battle is { Log: not null, HasMoreRounds: false }) throw new RequestRefusedException(ErrorCode.BattleOver);
         var log = context.Log ?? throw new RequestRefusedException(ErrorCode.Unclear);
         // The log is longer than the time since the battle began.
         if (log.Seconds > Passed(context, battle).TotalSeconds + ClockTolerance) throw new RequestRefusedException(ErrorCode.Unclear);
-        if (battle is { Log: not null, HasMoreRounds: false } || log.Team != battle.Team || log.Foes != battle.Foes)
+        if (log.Team != battle.Team || log.Foes != battle.Foes)
             throw new RequestRefusedException(ErrorCode.BattleOver);
         var before = ClanBattleNews.Of(context.Account);
         // The whole reply, so that it can be sent again if it gets lost.

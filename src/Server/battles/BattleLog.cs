@@ -11,8 +11,8 @@ sealed class BattleLog
     const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7;
     const int TimeLimit = 300, StampsASecond = 100;
 
-    /// <summary>Maximum length of a log in characters. No real battle needs a tenth of it.</summary>
-    const int Longest = 4_000_000;
+    /// <summary>Maximum length of a log in characters. The longest real battle had 110,000.</summary>
+    const int Longest = 400_000;
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
     readonly HashSet<string> fallen = [];

@@ -18,8 +18,8 @@ static class ChallengeRanking
     /// <summary>All entries in the ranking of a stage except the player's own.</summary>
     public static IReadOnlyCollection<TopRanking> Others(RequestContext context, int stage) =>
     [
-        .. context.Accounts.Ranking(stage, context.Content.HighestScores.Of(stage)).Where(one => one.Id != context.Account.Id)
-            .Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }),
+        .. context.Accounts.Summaries.Ranking(stage, context.Content.HighestScores.Of(stage)).Where(one => one.Player.Id != context.Account.Id)
+            .Select(one => new TopRanking { nickname = one.Player.Nickname, s = one.Points }),
         .. context.Content.Bots.All.Select(bot => new TopRanking { nickname = bot.nickname, s = Points(context.Content.Bots, bot, stage) })
             .Where(ranking => ranking.s > 0),
     ];

@@ -41,7 +41,7 @@ static class LeagueRanking
     /// <summary>Merges bots with all players who have points in a ranking table, best first.</summary>
     public static List<Place> Ranked(RequestContext context, int table, IEnumerable<Place> invented)
     {
-        var players = context.Accounts.Ranking(table).Where(one => one.Id != context.Account.Id).Select(one => new Place(one.Nickname, one.Points))
+        var players = context.Accounts.Summaries.Ranking(table).Where(one => one.Player.Id != context.Account.Id).Select(one => new Place(one.Player.Nickname, one.Points))
             .Append(new Place(context.Account.Nickname, context.Account.Points.GetValueOrDefault(table))).ToList();
         var names = players.Select(place => place.Nickname).ToHashSet(); // A developer can sign in as an invented player, who then stands there once.
         return [.. invented.Where(place => !names.Contains(place.Nickname)).Concat(players).Where(place => place.Points > 0).OrderByDescending(place => place.Points)];

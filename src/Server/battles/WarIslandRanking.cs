@@ -24,10 +24,10 @@ static class WarIslandRanking
                 nickname = bot.nickname, s = (int)((isBridge ? bot.defence_round * ARound : bot.tier * ATier) * Mood(bot.id, table, week)),
                 d_r = isBridge ? bot.defence_round : 0
             });
-        var players = context.Accounts.Ranking(table, context.Content.HighestScores.Of(table))
+        var players = context.Accounts.Summaries.Ranking(table, context.Content.HighestScores.Of(table))
             .Select(one => new TopRanking
             {
-                nickname = one.Nickname, s = one.Points, d_r = isBridge ? context.Accounts.Get(one.Id).Records.TotalDefenceRound : 0
+                nickname = one.Player.Nickname, s = one.Points, d_r = isBridge ? one.Player.Records.TotalDefenceRound : 0
             });
         return invented.Concat(players).Where(ranking => ranking.s > 0).OrderByDescending(ranking => ranking.s);
     }

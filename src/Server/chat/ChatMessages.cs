@@ -54,17 +54,28 @@ static class ChatMessages
         return null;
     }
 
-    /// <summary>Hides a player's lines from the sender for the rest of the day, and reports the line to the operator of the server.</summary>
+    /// <summary>
+    /// Hides what a player says in any chat from the sender for the rest of the day, and reports the line, which may be one of the sender's clan, to
+    /// the operator of the server.
+    /// </summary>
     public static object NormalChatReport(RequestContext context)
     {
         var (unheard, nickname) = (context.Account.Today.Unheard, context.Text("nickname"));
         if (context.Find(nickname) == null) throw new RequestRefusedException(ErrorCode.NobodyFound);
         if (unheard.Count == MostUnheard) throw new RequestRefusedException(ErrorCode.TooFast);
         int time = context.Int("time");
-        if (unheard.Add(nickname)
-            && context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Find(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)) is { } line)
-            context.Report($"reports what {nickname} has written in the chat: {line.Body}");
-        return new { };
+        if (unheard.Add(nickname) && GetReported(context, nickname, time) is { Length: > 0 } lines)
+            context.Report($"reports what {nickname} has written in the chat: {string.Join(" / ", lines)}");
+        return new { nickname };
+    }
+
+    /// <summary>What a player has written within a second, in the chat of all players or that of the sender's clan. The report names only the second.</summary>
+    static string[] GetReported(RequestContext context, string nickname, int time)
+    {
+        var since = context.Now - ChatEntry.Lasts;
+        var clan = Clans.FindByMember(context, context.Account.Id);
+        return [.. context.Accounts.ChatSince(since).Concat(clan == null ? [] : context.Accounts.ChatSince(since, clan.Id))
+            .Where(one => (one.Nickname, one.Kind, one.Seconds) == (nickname, ChatEntry.ChatEntryKind.Words, time)).Select(one => one.Body)];
     }
 
     /// <summary>
@@ -74,7 +85,7 @@ static class ChatMessages
     internal static void Tell(RequestContext context, ChatEntry entry)
     {
         context.Accounts.Keep(entry);
-        Send(context, entry, context.Accounts.WithoutThoseWhoMuted(entry.Nickname, context.Connections.GetAccounts(ChannelKind.Talk)));
+        Send(context, entry, context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, context.Connections.GetAccounts(ChannelKind.Talk)));
     }
 
     /// <summary>The text that a player has typed, with invisible characters removed.</summary>
@@ -132,7 +143,8 @@ static class ChatMessages
         context.Content.BotChat.Between(after, until, listener.Language, context.Time.LocalTimeZone)
         .Where(one => IsShownTo(listener, one) && WeeklyRewardNews.IsTrue(context, one));
 
-    static bool IsShownTo(Account listener, ChatEntry entry) => !listener.Today.Unheard.Contains(entry.Nickname);
+    /// <summary>Whether a player hasn't muted the writer of an entry.</summary>
+    internal static bool IsShownTo(Account listener, ChatEntry entry) => !listener.Today.Unheard.Contains(entry.Nickname);
 
     static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
     {
@@ -142,7 +154,7 @@ static class ChatMessages
                 context.Connections.Send(ChannelKind.Talk, nameof(NormalChat), new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
                 break;
             case ChatEntry.ChatEntryKind.Phrase: context.Connections.Send(ChannelKind.Talk, nameof(NormalMacroChat),
-                new { nickname = one.Nickname, msg = one.Body },
+                new { nickname = one.Nickname, msg = one.Body, time = one.Seconds },
             to); break;
             default:
                 context.Connections.Send(ChannelKind.Talk, nameof(SystemChat),

@@ -8,6 +8,9 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Clan : ISharedRecord
 {
+    /// <summary>Minute of the last update since the server was started.</summary>
+    DateTime updated;
+
     public long Id { get; set; }
     public string Name { get; set; } = "";
     public string Language { get; set; } = "";
@@ -45,9 +48,23 @@ sealed class Clan : ISharedRecord
 
     public bool HasRoom => Members.Count < ClanLimits.MostMembers;
 
+    /// <summary>Whether another player can apply. Each applicant makes the clan longer, which every request of a member reads.</summary>
+    public bool HasRoomForApplicant => Waiting.Count < ClanLimits.MostMembers;
+
     public Member Captain => Members.Find(member => member.Grade == Grade.Captain)!;
 
     public Member? Find(long account) => Members.Find(member => member.Id == account);
+
+    public bool HasApplicant(long account) => Waiting.Exists(guest => guest.Id == account);
+
+    /// <summary>Begins the update of a minute.</summary>
+    /// <returns>False if the clan was already updated in this minute.</returns>
+    public bool TryBeginUpdate(DateTime minute)
+    {
+        if (updated == minute) return false;
+        updated = minute;
+        return true;
+    }
 
     /// <summary>Corrects the simulated times after the clock ran ahead. What has happened meanwhile stays.</summary>
     public void TurnBack(DateTime now)

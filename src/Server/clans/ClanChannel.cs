@@ -9,8 +9,8 @@ static class ClanChannel
     /// <summary>Number of the notification that makes the game load the clan again. It has no text.</summary>
     const int ClanChanged = 19;
 
-    /// <summary>Number of the notification that a member has lost the rank of mate. It contains the member's name.</summary>
-    const int ManagerDismissed = 18;
+    /// <summary>Numbers of the notifications that a member has become a mate, or is none any more. They contain the member's name.</summary>
+    const int ManagerAppointed = 20, ManagerDismissed = 18;
 
     public static object Connect(RequestContext context)
     {
@@ -44,8 +44,10 @@ static class ClanChannel
         context.Connections.Send(ChannelKind.Talk, "ClanAnswer",
             new { clan_name = clan.Name, clan_master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, joined }, applicant);
 
-    internal static void Dismiss(RequestContext context, Clan clan, string mate) =>
-        Send(context, context.Account.Nickname, WriteNews(ManagerDismissed, mate), Listeners(context, clan).Except([context.Account.Id]));
+    /// <summary>Notifies the other members that somebody has become a mate, or is none any more.</summary>
+    internal static void NotifyMate(RequestContext context, Clan clan, string nickname, bool isAppointed) =>
+        Send(context, context.Account.Nickname, WriteNews(isAppointed ? ManagerAppointed : ManagerDismissed, nickname),
+            Listeners(context, clan).Except([context.Account.Id]));
 
     /// <summary>Sends news to the chat of the clan, unless they are older than <see cref="ChatEntry.Lasts"/>.</summary>
     internal static void Tell(RequestContext context, Clan clan, ClanNews news)

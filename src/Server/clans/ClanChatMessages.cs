@@ -32,7 +32,8 @@ static class ClanChatMessages
     {
         Follow(context, context.Connection!, context.Now);
         var since = context.Now - ChatEntry.Lasts;
-        return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now)).Select(entry => (entry.Time, Entry: Entry(entry)))
+        return context.Accounts.ChatSince(since, clan.Id).Concat(Finds(context, clan, since, context.Now))
+            .Where(entry => ChatMessages.IsShownTo(context.Account, entry)).Select(entry => (entry.Time, Entry: Entry(entry)))
             .Concat(clan.News.Where(news => news.Time > since)
                 .Select(news => (news.Time, Entry: Entry(new(news.Time, clan.Name, ChatEntry.ChatEntryKind.Find, ClanChannel.WriteNews(news))))))
             .OrderBy(one => one.Time).Select(one => one.Entry);
@@ -45,7 +46,7 @@ static class ClanChatMessages
         if (!context.Accounts.ChatSince(context.Now - ChatMessages.Greeted, clan.Id).Exists(entry => entry.Nickname == me && !entry.IsNews))
             ChatMessages.Greet(context, clan.Members.Select(member => context.Content.Bots.Row(member.Id)).OfType<Bots.Bot>(), (later, hello) =>
             {
-                if (later.Accounts.Clans.All.FirstOrDefault(one => one.Id == clan.Id) is { } still) SendToClan(later, still, hello);
+                if (later.Accounts.Clans.Find(one => one.Id == clan.Id) is { } still) SendToClan(later, still, hello);
             }, clan.Id);
         SendToClan(context, clan, new(context.Now, me, kind, body));
         return null;
@@ -54,17 +55,17 @@ static class ClanChatMessages
     static void SendToClan(RequestContext context, Clan clan, ChatEntry entry)
     {
         context.Accounts.Keep(entry, clan.Id);
-        Send(context, entry, ClanChannel.Listeners(context, clan));
+        Send(context, entry, context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, ClanChannel.Listeners(context, clan)));
     }
 
     static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
     {
         switch (one.Kind)
         {
-            case ChatEntry.ChatEntryKind.Words: context.Connections.Send(ChannelKind.Clan, nameof(ClanChat), new { nickname = one.Nickname, msg = one.Body },
-            to); break;
+            case ChatEntry.ChatEntryKind.Words: context.Connections.Send(ChannelKind.Clan, nameof(ClanChat), new { nickname = one.Nickname, msg = one.Body,
+                time = one.Seconds }, to); break;
             case ChatEntry.ChatEntryKind.Phrase: context.Connections.Send(ChannelKind.Clan, nameof(ClanMacroChat),
-                new { nickname = one.Nickname, msg = one.Body },
+                new { nickname = one.Nickname, msg = one.Body, time = one.Seconds },
             to); break;
             default: ClanChannel.Send(context, one.Nickname, one.Body, to); break;
         }
@@ -78,7 +79,8 @@ static class ClanChatMessages
         connection.Timer = context.Schedule(next - context.Now, later =>
         {
             if (connection.Socket.IsClosed || Clans.FindByMember(later, connection.Account) is not { } now) return;
-            foreach (var find in Finds(later, now, heard, later.Now)) Send(later, find, [connection.Account]);
+            foreach (var find in Finds(later, now, heard, later.Now))
+                if (ChatMessages.IsShownTo(later.Accounts.Get(connection.Account), find)) Send(later, find, [connection.Account]);
             Follow(later, connection, later.Now);
         });
     }

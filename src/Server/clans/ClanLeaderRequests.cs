@@ -8,7 +8,7 @@ static class ClanLeaderRequests
     public static object ClanIntroduce(RequestContext context)
     {
         string name = context.Text("name");
-        var clan = Clans.All(context).FirstOrDefault(one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
+        var clan = Clans.Find(context, one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
         return new
         {
             clan = new { seq = clan.Id, name, master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,
@@ -41,7 +41,7 @@ static class ClanLeaderRequests
     {
         var (clan, member) = Wanted(context, Grade.Member);
         member.Grade = Grade.Mate;
-        ClanChannel.NotifyChanged(context, clan);
+        ClanChannel.NotifyMate(context, clan, context.Find(context.Text("nickname"))!.Nickname, isAppointed: true);
         return new { nickname = context.Text("nickname"), appointment_time = DailyProgress.Text(context.Now) };
     }
 
@@ -49,7 +49,7 @@ static class ClanLeaderRequests
     {
         var (clan, mate) = Wanted(context, Grade.Mate);
         mate.Grade = Grade.Member;
-        ClanChannel.Dismiss(context, clan, context.Find(context.Text("nickname"))!.Nickname);
+        ClanChannel.NotifyMate(context, clan, context.Find(context.Text("nickname"))!.Nickname, isAppointed: false);
         return new { nickname = context.Text("nickname"), deconstruction_time = DailyProgress.Text(context.Now) };
     }
 

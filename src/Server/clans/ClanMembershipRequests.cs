@@ -9,17 +9,18 @@ static class ClanMembershipRequests
 
     static readonly TimeSpan pause = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
 
-    /// <summary>A page of clans. Those in the player's language come first.</summary>
+    /// <summary>A page of clans. Those that players have founded come first, and among them those in the player's language, then the newest.</summary>
     public static object ClanList(RequestContext context)
     {
         int last = context.Int("num");
-        var all = Clans.All(context).OrderByDescending(clan => clan.Language == context.Account.Language).ThenBy(clan => clan.Id).ToList();
-        int from = last == 0 ? 0 : all.FindIndex(clan => clan.Id == last) + 1;
+        var all = Clans.GetIds(context, context.Account.Language);
+        int from = last == 0 ? 0 : all.IndexOf(last) + 1;
         var mine = Clans.FindByMember(context, context.Account.Id) ?? Clans.FindByApplicant(context, context.Account.Id);
         return new
         {
             my_clan = mine == null ? null : DescribeClan(context, mine),
-            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(Page).Select(clan => DescribeClan(context, clan)),
+            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(Page).Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>()
+                .Select(clan => DescribeClan(context, clan)),
         };
     }
 
@@ -42,8 +43,7 @@ static class ClanMembershipRequests
     {
         CheckFree(context);
         int wanted = context.Int("seq");
-        var clan = Clans.All(context).FirstOrDefault(one => one.Id == wanted) ?? throw new RequestRefusedException(ErrorCode.NotThere);
-        if (!clan.HasRoom) throw new RequestRefusedException(ErrorCode.ClanFull);
+        var clan = Clans.Find(context, one => one.Id == wanted) ?? throw new RequestRefusedException(ErrorCode.NotThere);
         Clans.Come(context, clan, new() { Id = context.Account.Id, Since = context.Now }, context.Account.Nickname);
         ClanChannel.NotifyChanged(context, clan);
         return new { name = clan.Name, visible = clan.IsOpen, join_time = DailyProgress.Text(context.Now) };
@@ -104,7 +104,7 @@ static class ClanMembershipRequests
         msg = clan.Greeting,
         user_count = clan.Members.Count,
         visible = clan.IsOpen,
-        wait = clan.Waiting.Exists(member => member.Id == context.Account.Id),
+        wait = clan.HasApplicant(context.Account.Id),
         p_b_l = clan.Research.GetPermanent(context.Content),
         a_b_l = clan.Research.Active,
     };

@@ -8,37 +8,62 @@ static class Clans
 {
     static readonly TimeSpan thinking = TimeSpan.FromMinutes(15); // Time until a bot answers an application.
 
-    public static IReadOnlyList<Clan> All(RequestContext context)
+    /// <summary>The clan that somebody belongs to.</summary>
+    public static Clan? FindByMember(RequestContext context, long account)
     {
-        var table = context.Accounts.Clans;
-        Begin(context, table);
-        foreach (var clan in table.All.ToArray()) UpdateClan(context, clan);
-        return [.. table.All];
+        UpdateClansOf(context, account);
+        return context.Accounts.Clans.Find(clan => clan.Find(account) != null);
     }
 
-    /// <summary>The clan that somebody belongs to.</summary>
-    public static Clan? FindByMember(RequestContext context, long account) => All(context).FirstOrDefault(clan => clan.Find(account) != null);
+    /// <summary>The clan to which somebody has applied.</summary>
+    public static Clan? FindByApplicant(RequestContext context, long account)
+    {
+        UpdateClansOf(context, account);
+        return context.Accounts.Clans.Find(clan => clan.HasApplicant(account));
+    }
+
+    /// <summary>The first clan that fulfils a condition.</summary>
+    public static Clan? Find(RequestContext context, Func<Clan, bool> condition)
+    {
+        Begin(context);
+        if (context.Accounts.Clans.Find(condition) is { } clan) UpdateClan(context, clan);
+        return context.Accounts.Clans.Find(condition);
+    }
+
+    /// <summary>
+    /// IDs of all clans in the order of the list: those of players before those of bots, then those in the player's language, the newest first.
+    /// </summary>
+    public static List<long> GetIds(RequestContext context, string language)
+    {
+        Begin(context);
+        return [.. context.Accounts.Clans.Read(clan => (clan.Id, clan.Founded, IsOwnLanguage: clan.Language == language))
+            .OrderByDescending(clan => clan.Founded != Bots.Opening).ThenByDescending(clan => clan.IsOwnLanguage).ThenByDescending(clan => clan.Founded)
+            .ThenBy(clan => clan.Id).Select(clan => clan.Id)];
+    }
 
     /// <summary>Effects of the research of the player's clan. Without a clan there are none.</summary>
     public static ClanResearchEffects Effects(RequestContext context) =>
         FindByMember(context, context.Account.Id)?.Research.Effects(context.Content, context.Now) ?? new([], context.Now);
-
-    /// <summary>The clan to which somebody has applied.</summary>
-    public static Clan? FindByApplicant(RequestContext context, long account) =>
-        All(context).FirstOrDefault(clan => clan.Waiting.Exists(guest => guest.Id == account));
 
     public static Clan OwnClan(RequestContext context) => FindByMember(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
 
     public static Account? FindAccount(RequestContext context, long id) =>
         id > 0 ? context.Accounts.Find(id) : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
 
-    /// <summary>Creates the bots' clans that don't exist, because the file is new or a row was damaged.</summary>
-    static void Begin(RequestContext context, SharedTable<Clan> table)
+    /// <summary>Removes a deleted account from its clan.</summary>
+    public static void RemoveDeleted(RequestContext context, long account)
     {
+        foreach (var clan in context.Accounts.Clans.FindAll(clan => clan.Find(account) != null || clan.HasApplicant(account))) RemoveMissing(context, clan);
+    }
+
+    /// <summary>Creates the bots' clans that don't exist, because the file is new or a row was damaged.</summary>
+    static void Begin(RequestContext context)
+    {
+        var names = context.Accounts.Clans.Read(clan => clan.Name).ToHashSet();
         foreach (var row in context.Content.Bots.Clans)
         {
-            if (table.All.Any(one => one.Name == row.name)) continue;
-            table.Add(new()
+            if (names.Contains(row.name)) continue;
+            context.Accounts.Clans.Add(new()
             {
                 Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = Bots.Opening,
                 Members = [.. context.Content.Bots.All.Where(bot => bot.clan == row.id)
@@ -47,24 +72,26 @@ static class Clans
         }
     }
 
+    /// <summary>Updates the clans to which an account belongs or has applied. This can change its clan: a bot may have accepted the application.</summary>
+    static void UpdateClansOf(RequestContext context, long account)
+    {
+        Begin(context);
+        foreach (var clan in context.Accounts.Clans.FindAll(clan => clan.Find(account) != null || clan.HasApplicant(account))) UpdateClan(context, clan);
+    }
+
     static void UpdateClan(RequestContext context, Clan clan)
     {
+        var minute = context.Now.Date.AddMinutes((int)context.Now.TimeOfDay.TotalMinutes);
+        // PERF: most requests need the player's clan. Updating it only once a minute avoids a change of the file with each of them.
+        if (!clan.TryBeginUpdate(minute)) return;
         if (clan.Seen > context.Now) clan.TurnBack(context.Now);
-        clan.Members.RemoveAll(member => IsGone(context, member));
-        clan.Waiting.RemoveAll(member => IsGone(context, member));
-        if (clan.Members.Count == 0)
-        {
-            context.Accounts.Clans.Remove(clan);
-            return;
-        }
-        if (!clan.Members.Exists(member => member.Grade == Grade.Captain))
-            clan.Members.OrderByDescending(member => member.Grade).ThenBy(member => member.Since).First().Grade = Grade.Captain;
+        RemoveMissing(context, clan);
+        if (clan.Members.Count == 0) return;
         if (context.Content.Bots.Row(clan.Captain.Id) is { } captain) Answer(context, clan, captain);
         else if (clan.Founded != Bots.Opening) ComeBy(context, clan);
         if (clan.Founded == Bots.Opening && clan.Research.Done.Count == 0)
             clan.Research.Done.AddRange(context.Content.Bots.Clans.First(one => one.name == clan.Name).research);
-        var minute = context.Now.Date.AddMinutes((int)context.Now.TimeOfDay.TotalMinutes);
-        if (clan.Seen == minute) return; // Most requests need the clans. Simulating only once a minute avoids a change of the file with each of them.
+        if (clan.Seen == minute) return;
         clan.Seen = minute;
         clan.Attendance.Reach(context, clan);
         clan.Mission.AdvanceTo(context, clan);
@@ -72,8 +99,17 @@ static class Clans
         clan.FriendlyMatches.Reach(context, clan);
     }
 
-    /// <summary>Whether the account of a member no longer exists.</summary>
-    static bool IsGone(RequestContext context, Member member) => member.Id > 0 && context.Accounts.Find(member.Id) == null;
+    /// <summary>Removes members and applicants whose account no longer exists. A clan without members ends, and one without a captain gets a new one.</summary>
+    static void RemoveMissing(RequestContext context, Clan clan)
+    {
+        clan.Members.RemoveAll(IsGone);
+        clan.Waiting.RemoveAll(IsGone);
+        if (clan.Members.Count == 0) context.Accounts.Clans.Remove(clan);
+        else if (!clan.Members.Exists(member => member.Grade == Grade.Captain))
+            clan.Members.OrderByDescending(member => member.Grade).ThenBy(member => member.Since).First().Grade = Grade.Captain;
+
+        bool IsGone(Member member) => member.Id > 0 && !context.Accounts.Exists(member.Id);
+    }
 
     /// <summary>Lets a bot captain accept applications, with a delay and only during the bot's playing hours.</summary>
     static void Answer(RequestContext context, Clan clan, Bots.Bot captain)
@@ -93,21 +129,23 @@ static class Clans
         {
             var newcomer = context.Content.Bots.All.Where(bot => !clan.DismissedBots.Contains(-bot.id) && !IsTaken(context, -bot.id))
                 .OrderByDescending(bot => bot.lang == clan.Language).FirstOrDefault();
-            if (newcomer == null || !clan.HasRoom) continue;
+            if (newcomer == null || !clan.HasRoom || !clan.HasRoomForApplicant) continue;
             Come(context, clan, new() { Id = -newcomer.id, Since = clan.Founded.AddDays(clan.DaysSeen + 1) }, newcomer.nickname);
         }
     }
 
     /// <summary>Adds a player to a clan: as a member if the clan is open, else as an applicant.</summary>
+    /// <exception cref="RequestRefusedException">The clan has too many members or applicants.</exception>
     public static void Come(RequestContext context, Clan clan, Member newcomer, string nickname)
     {
+        if (!clan.HasRoom || !clan.IsOpen && !clan.HasRoomForApplicant) throw new RequestRefusedException(ErrorCode.ClanFull);
         if (clan.IsOpen) clan.Admit(context, newcomer, nickname);
         else clan.Waiting.Add(newcomer);
     }
 
     /// <summary>Whether an account is a member of a clan or has applied to one.</summary>
     static bool IsTaken(RequestContext context, long id) =>
-        context.Accounts.Clans.All.Any(clan => clan.Find(id) != null || clan.Waiting.Exists(guest => guest.Id == id));
+        context.Accounts.Clans.Read(clan => clan.Find(id) != null || clan.HasApplicant(id)).Contains(true);
 
     /// <summary>Refuses a clan name with characters that separate the parts of a banner or start a text tag.</summary>
     public static void CheckName(RequestContext context, string name)
@@ -118,7 +156,7 @@ static class Clans
             || !InvisibleCharacters.IsAllVisible(name)
             || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
             throw new RequestRefusedException(ErrorCode.BadClanName);
-        if (All(context).Any(clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
+        if (Find(context, clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) != null) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
     }
 
     internal static object CreateReply(RequestContext context)

@@ -35,6 +35,9 @@ sealed class ConquestParty : ISharedRecord
     /// </summary>
     public DateTime FriendsUntil { get; set; }
 
+    /// <summary>Whether the party waits for such a player now. The countdown doesn't begin meanwhile.</summary>
+    public bool IsWaitingForFriends { get; set; }
+
     /// <summary>Time at which the next bot joins, or fights during the conquest.</summary>
     public DateTime NextStep { get; set; }
 
@@ -51,8 +54,8 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Whether the next player without an invitation fills the party.</summary>
     public bool IsLastPlace => Members.Count + OpenInvitations.Count == ConquestRanks.PartySize - 1;
 
-    /// <summary>Whether all members except the leader are ready and no invitation is open. The countdown then starts.</summary>
-    public bool IsReady => Members.Count > 1 && OpenInvitations.Count == 0 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
+    /// <summary>Whether all members except the leader are ready, and the party waits for nobody else. The countdown then starts.</summary>
+    public bool IsReady => Members.Count > 1 && !IsWaitingForFriends && OpenInvitations.Count == 0 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
 
     public DateTime? End => Begun?.AddSeconds(ConquestRanks.Length);
 

@@ -76,7 +76,10 @@ static class ConquestPartyMessages
     {
         if (context.Find(context.Text("nickname")) is { } host && PartyAutomation.Of(context, host.Id) is { } party
             && party.OpenInvitations.RemoveAll(invitation => invitation.Guest == context.Account.Id) > 0)
+        {
             party.Invited.Remove(context.Account.Id); // While the party waits for friends, the leader can invite him again.
+            SendToParty(context, party, nameof(ConquestInviteDecline), new { nickname = context.Account.Nickname });
+        }
         return null;
     }
 
@@ -252,7 +255,7 @@ static class ConquestPartyMessages
     {
         var listeners = context.Connections.GetAccounts(ChannelKind.Party).ToHashSet();
         var clan = Clans.FindByMember(context, context.Account.Id);
-        return context.Accounts.Parties.All.Where(party =>
+        return context.Accounts.Parties.FindAll(party =>
             party.HasFreePlace
                 && party.Rank == rank
                 && (!party.IsSecret || IsComrade(party.Leader))

@@ -57,6 +57,7 @@ static class PartyAutomation
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
             guests = Guests(context, party, listeners).Select(id => Clans.FindAccount(context, id)!.Nickname),
+            waits = party.IsWaitingForFriends,
             asked = party.OpenInvitations.Select(invitation => Clans.FindAccount(context, invitation.Guest)?.Nickname ?? ""),
             left = party.End is { } end ? (int?)Math.Max(0, (end - context.Now).TotalSeconds) : null,
         };
@@ -68,7 +69,7 @@ static class PartyAutomation
     /// </summary>
     public static long NextGuest(RequestContext context, ConquestParty party, Random dice)
     {
-        var taken = context.Accounts.Parties.All.SelectMany(other => other.Members).Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
+        var taken = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members).Concat(party.Members).Select(member => member.Id).Concat(party.SentHome)
             .ToHashSet();
         if (party.Invited.Find(id => id < 0 && !taken.Contains(id)) is not 0 and var invited) return invited;
         // A developer can play as a bot, who then doesn't join as well.
@@ -81,7 +82,7 @@ static class PartyAutomation
         static int Strength(Bots.Bot bot) => Math.Min(bot.rank, bot.tech);
     }
 
-    static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.All.FirstOrDefault(party => party.Find(account) != null);
+    static ConquestParty? Find(RequestContext context, long account) => context.Accounts.Parties.Find(party => party.Find(account) != null);
 
     /// <summary>Makes up for the time since the party was last updated.</summary>
     /// <returns>Whether anything has changed.</returns>
@@ -90,6 +91,9 @@ static class PartyAutomation
         party.TurnBack(context.Now);
         bool isChanged = RemoveMissing(context, party);
         EndInvitations(context, party, invitation => invitation.End <= context.Now || invitation.End > context.Now + ConquestRanks.InvitationTime || Find(context, invitation.Guest) != null);
+        bool isWaiting = party.Begun == null && context.Now < party.FriendsUntil && HasFriends(context, party);
+        isChanged |= isWaiting != party.IsWaitingForFriends;
+        party.IsWaitingForFriends = isWaiting;
         if (party.Begun == null) isChanged |= AddMember(context, party);
         if (!party.Members.Exists(member => member.Id > 0))
         {
@@ -126,7 +130,7 @@ static class PartyAutomation
     static IEnumerable<long> Guests(RequestContext context, ConquestParty party, HashSet<long> listeners)
     {
         if (party.Begun != null || !party.HasFreePlace && !party.Members.Exists(member => member.Id < 0)) return [];
-        var busy = context.Accounts.Parties.All.SelectMany(other => other.Members).Select(member => member.Id).ToHashSet();
+        var busy = context.Accounts.Parties.Read(other => other.Members).SelectMany(members => members).Select(member => member.Id).ToHashSet();
         return party.Members.Where(member => member.Id > 0).Select(member => Clans.FindByMember(context, member.Id)).OfType<Clan>().Distinct()
             .SelectMany(clan => clan.Members).Select(member => member.Id).Where(id => !busy.Contains(id)
                 && (id < 0 ? party.HasFreePlace : listeners.Contains(id) && ConquestPartyMessages.IsStrongEnough(context.Accounts.Get(id), party.Rank)));
@@ -169,8 +173,7 @@ static class PartyAutomation
     static bool AddMember(RequestContext context, ConquestParty party)
     {
         var dice = new Random(context.Now.GetHashCode());
-        bool hasFriends = context.Now < party.FriendsUntil && HasFriends(context, party);
-        if (hasFriends || party.OpenInvitations.Count > 0)
+        if (party.IsWaitingForFriends || party.OpenInvitations.Count > 0)
         {
             var hasty = party.Members.FindAll(member => member.Id < 0 && member.IsReady);
             hasty.ForEach(member => member.IsReady = false);
@@ -181,7 +184,7 @@ static class PartyAutomation
             if (party.Members.Find(member => member.Id < 0 && !member.IsReady && member.Id != party.Leader) is not { } late) return false;
             return late.IsReady = true;
         }
-        if (!party.HasFreePlace || hasFriends && party.IsLastPlace || context.Now < party.NextStep
+        if (!party.HasFreePlace || party.IsWaitingForFriends && party.IsLastPlace || context.Now < party.NextStep
             || NextGuest(context, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
         // Bots fill the party within half a minute. Players who are searching for one now can join before them.
@@ -226,11 +229,12 @@ static class PartyAutomation
         context.Connections.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.FindAccount(context, who)!.Nickname, place, signal },
             party.Members.Select(member => member.Id));
 
-    /// <summary>Sends a chat phrase to all members of the sender's party.</summary>
+    /// <summary>Sends a chat phrase to all members of the sender's party who haven't muted the sender.</summary>
     public static void Say(RequestContext context, long who, int phrase)
     {
-        if (Find(context, who) is { } party)
-            context.Connections.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname = Clans.FindAccount(context, who)!.Nickname, msg = $"{phrase}" },
-                party.Members.Select(member => member.Id));
+        if (Find(context, who) is not { } party) return;
+        string nickname = Clans.FindAccount(context, who)!.Nickname;
+        context.Connections.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname, msg = $"{phrase}" },
+            context.Accounts.Summaries.WithoutThoseWhoMuted(nickname, party.Members.Select(member => member.Id)));
     }
 }

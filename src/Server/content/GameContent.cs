@@ -32,6 +32,7 @@ sealed class GameContent
         Economy = Json<Economy>("economy");
         Goals = Json<Goals>("goals");
         Bots = new Bots(this, Json<Bots.PeopleFile>("people"));
+        BotBattleTotals = new(Bots);
         BotReviews = new BotReviews(this, Json<BotReviews.ReviewsFile>("reviews"));
         Events = Json<EventSchedule>("events");
         BotChat = new BotChat(this, Json<BotChat.TalkFile>("talk"));
@@ -91,6 +92,8 @@ sealed class GameContent
     public Goals Goals { get; }
     public EventSchedule Events { get; }
     public Bots Bots { get; }
+
+    public BotBattleTotals BotBattleTotals { get; }
     public BotReviews BotReviews { get; }
     public BotChat BotChat { get; }
 

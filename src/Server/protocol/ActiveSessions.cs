@@ -83,8 +83,11 @@ sealed class ActiveSessions
     public void CheckPlays(Session session)
     {
         if (session.Account == 0) throw new RequestRefusedException(ErrorCode.SessionLost);
-        if (players.GetValueOrDefault(session.Account) != session) throw new RequestRefusedException(ErrorCode.OtherDevice);
+        if (!IsPlaying(session)) throw new RequestRefusedException(ErrorCode.OtherDevice);
     }
+
+    /// <summary>Whether the last sign-in to an account was in this session.</summary>
+    public bool IsPlaying(Session session) => session.Account != 0 && players.GetValueOrDefault(session.Account) == session;
 
     /// <summary>Called when a session is removed from memory. A signed-in session is also stored in the database and can be loaded again.</summary>
     void Forget(Session session)

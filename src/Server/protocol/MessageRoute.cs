@@ -5,4 +5,5 @@ namespace Fablemarch.Server;
 /// players, call <see cref="ClientConnections.Send"/>.
 /// </summary>
 /// <param name="IsFirst">Whether the message joins the channel. Before that, the game is asked to log in.</param>
-sealed record MessageRoute(ChannelKind Channel, Func<RequestContext, object?> Answer, bool IsFirst = false);
+/// <param name="HasLog">Whether the message contains the log of a battle.</param>
+sealed record MessageRoute(ChannelKind Channel, Func<RequestContext, object?> Answer, bool IsFirst = false, bool HasLog = false);

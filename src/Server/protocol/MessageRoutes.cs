@@ -21,7 +21,7 @@ static class MessageRoutes
         ["ClanMacroChat"] = new(ChannelKind.Clan, ClanChatMessages.ClanMacroChat),
         ["ClanEventChat"] = new(ChannelKind.Clan, ClanChatMessages.ClanEventChat),
 
-        ["ConquestFight"] = new(ChannelKind.Party, ConquestFightMessages.ConquestFight),
+        ["ConquestFight"] = new(ChannelKind.Party, ConquestFightMessages.ConquestFight, HasLog: true),
         ["ConquestRest"] = new(ChannelKind.Party, ConquestFightMessages.ConquestRest),
 
         ["ConquestLogin"] = new(ChannelKind.Party, ConquestPartyMessages.ConquestLogin, IsFirst: true),

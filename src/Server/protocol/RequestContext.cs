@@ -163,6 +163,7 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     public void DeleteAccount(long id)
     {
         accounts.Delete(id);
+        Clans.RemoveDeleted(this, id);
         Connections.CloseAll(id);
         sessions.Forget(id);
     }

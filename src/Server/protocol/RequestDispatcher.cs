@@ -26,7 +26,8 @@ sealed class RequestDispatcher : IDisposable
     readonly TimeProvider time;
     readonly LimitedLog log;
     readonly ITimer everyMinute;
-    readonly SemaphoreSlim readers = new(2);
+    readonly BattleLogReader logs;
+    readonly WaitingRequests waiting = new();
 
     /// <summary>
     /// Limits the number of requests and messages that are handled at the same time. They wait for each other anyway, and each would block
@@ -47,7 +48,8 @@ sealed class RequestDispatcher : IDisposable
         this.runner = runner;
         this.time = time;
         this.log = log;
-        WebSocketEndpoint = new WebSocketEndpoint(accounts, contexts, runner, turns);
+        logs = new(accounts);
+        WebSocketEndpoint = new WebSocketEndpoint(accounts, contexts, runner, turns, logs);
         everyMinute = time.CreateTimer(_ => TellUnknown(), null, minute, minute);
     }
 
@@ -75,11 +77,22 @@ sealed class RequestDispatcher : IDisposable
         }
     }
 
-    /// <summary>
-    /// Runs the handler of a request. The number of requests with battle logs that run at the same time is limited, because logs need
-    /// much memory.
-    /// </summary>
     async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
+    {
+        string session = ReadSessionId(request.Headers.Cookie.ToString());
+        if (!await waiting.TryBegin(session)) throw new BadHttpRequestException("Too many requests of a player are waiting.", StatusCodes.Status429TooManyRequests);
+        try
+        {
+            return await Answer(request, session);
+        }
+        finally
+        {
+            waiting.End(session);
+        }
+    }
+
+    /// <summary>Reads a request and runs its handler.</summary>
+    async Task<(string Text, Session? Opened)> Answer(HttpRequest request, string session)
     {
         // Only long requests share the limit. Otherwise a few strangers who send slowly could keep all players out.
         long size = Math.Max(0, (request.ContentLength ?? LongestRequest) - Short);
@@ -94,15 +107,20 @@ sealed class RequestDispatcher : IDisposable
         {
             bodies.Add(-size);
         }
-        var kind = form.ContainsKey("result") ? readers : turns;
-        await kind.WaitAsync(request.HttpContext.RequestAborted);
+        if (!RequestRoutes.All.TryGetValue(request.Path.ToString(), out var route))
+        {
+            Interlocked.Increment(ref unknown);
+            return (Refuse(ErrorCode.Unclear), null);
+        }
+        var battle = route.HasLog && form.TryGetValue("result", out var result) ? await logs.Read(PlayerOf(session), result.ToString()) : null;
+        await turns.WaitAsync(request.HttpContext.RequestAborted);
         try
         {
-            return Answer(request, form);
+            return Answer(request, route, session, form, battle);
         }
         finally
         {
-            kind.Release();
+            turns.Release();
         }
     }
 
@@ -124,7 +142,6 @@ sealed class RequestDispatcher : IDisposable
         runner.End();
         everyMinute.Dispose();
         TellUnknown();
-        readers.Dispose();
     }
 
     /// <summary>Logs only the number of requests for unknown addresses, because strangers can send thousands of them in a second.</summary>
@@ -134,24 +151,19 @@ sealed class RequestDispatcher : IDisposable
         if (count > 0) log.Write($"Requests for addresses that this server doesn't have: {count}");
     }
 
-    (string Text, Session? Opened) Answer(HttpRequest request, IFormCollection form)
+    /// <summary>ID of the account that plays in a session; 0 if there is none.</summary>
+    long PlayerOf(string session) => accounts.RunTransaction(() => contexts.Sessions.Find(session, out var known) && contexts.Sessions.IsPlaying(known) ? known.Account : 0);
+
+    (string Text, Session? Opened) Answer(HttpRequest request, RequestRoute route, string session, IFormCollection form, BattleLog? battle)
     {
-        string path = request.Path;
-        if (!RequestRoutes.All.TryGetValue(path, out var route))
-        {
-            Interlocked.Increment(ref unknown);
-            return (Refuse(ErrorCode.Unclear), null);
-        }
         Session? opened = null;
         string text;
-        // Before the transaction, because these can be long.
-        string? order = Session.MarkOf(request.Headers[Order].ToString(), path, form);
-        var battle = form.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
+        string? order = Session.MarkOf(request.Headers[Order].ToString(), request.Path, form); // Before the transaction, because the form can be long.
         try
         {
             text = accounts.RunTransaction(() =>
             {
-                if (contexts.Sessions.Find(ReadSessionId(request.Headers.Cookie.ToString()), out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
+                if (contexts.Sessions.Find(session, out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
                 if (order != null && known?.Again(order) is { } before) return before;
                 var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle);
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();

@@ -9,6 +9,9 @@ sealed class RequestRoute(Func<RequestContext, object> handler, params Func<Requ
     /// <summary>Whether the reply is long and therefore sent compressed, including refusals.</summary>
     public bool IsCompressed { get; init; }
 
+    /// <summary>Whether the request contains the log of a battle.</summary>
+    public bool HasLog { get; init; }
+
     public object Answer(RequestContext context)
     {
         object answer = handler(context);

@@ -103,7 +103,7 @@ static partial class RequestRoutes
             ["/Game/DazoMissionReward"] = new(DazoMissionRequests.DazoMissionReward),
 
             ["/Game/DefenceStart"] = new(DefenceRequests.DefenceStart),
-            ["/Game/DefenceEnd"] = new(DefenceRequests.DefenceEnd),
+            ["/Game/DefenceEnd"] = new(DefenceRequests.DefenceEnd) { HasLog = true },
             ["/Game/DefenceMain"] = new(DefenceRequests.DefenceMain),
 
             ["/Game/ItemEquip"] = new(EquipmentRequests.ItemEquip),
@@ -113,7 +113,7 @@ static partial class RequestRoutes
             ["/Game/HeroExplorationEnd"] = new(ExplorationRequests.HeroExplorationEnd),
 
             ["/Game/FriendlyStart"] = new(FriendlyRequests.FriendlyStart),
-            ["/Game/FriendlyEnd"] = new(FriendlyRequests.FriendlyEnd),
+            ["/Game/FriendlyEnd"] = new(FriendlyRequests.FriendlyEnd) { HasLog = true },
 
             ["/New"] = new(GreetingRequests.New),
 
@@ -126,7 +126,7 @@ static partial class RequestRoutes
             ["/Game/HeroEquipSpray"] = new(HeroRequests.HeroEquipSpray),
 
             ["/Game/LeagueStart"] = new(LeagueMatchRequests.LeagueStart),
-            ["/Game/LeagueEnd"] = new(LeagueMatchRequests.LeagueEnd),
+            ["/Game/LeagueEnd"] = new(LeagueMatchRequests.LeagueEnd) { HasLog = true },
 
             ["/Game/LeagueMain"] = new(LeaguePageRequests.LeagueMain),
             ["/Game/LeagueRankList"] = new(LeaguePageRequests.LeagueRankList),
@@ -185,7 +185,7 @@ static partial class RequestRoutes
 
             ["/Game/SummonInit"] = new(SummonRequests.SummonInit),
             ["/Game/SummonStart"] = new(SummonRequests.SummonStart),
-            ["/Game/SummonEnd"] = new(SummonRequests.SummonEnd),
+            ["/Game/SummonEnd"] = new(SummonRequests.SummonEnd) { HasLog = true },
             ["/Game/SummonMain"] = new(SummonRequests.SummonMain),
 
             ["/Game/SprayToChip"] = new(ToChipRequests.SprayToChip),
@@ -194,7 +194,7 @@ static partial class RequestRoutes
 
             ["/Game/TombstoneUserList"] = new(TombstoneRequests.TombstoneUserList),
             ["/Game/TombstoneStart"] = new(TombstoneRequests.TombstoneStart),
-            ["/Game/TombstoneEnd"] = new(TombstoneRequests.TombstoneEnd),
+            ["/Game/TombstoneEnd"] = new(TombstoneRequests.TombstoneEnd) { HasLog = true },
             ["/Game/TombstoneDetoxMod"] = new(TombstoneRequests.TombstoneDetoxMod),
 
             ["/Game/TutorialPlay"] = new(TutorialRequests.TutorialPlay),
@@ -215,7 +215,7 @@ static partial class RequestRoutes
             ["/Game/MonthlyRewardRecv"] = new(WeeklyRewardRequests.MonthlyRewardRecv),
 
             ["/Game/StageStart"] = new(WorldBattleRequests.StageStart),
-            ["/Game/StageEnd"] = new(WorldBattleRequests.StageEnd, WorldMissionCounters.All),
+            ["/Game/StageEnd"] = new(WorldBattleRequests.StageEnd, WorldMissionCounters.All) { HasLog = true },
 
             ["/Game/AnalyticsHeroRankList"] = new(AnalyticsRankRequests.AnalyticsHeroRankList),
             ["/Game/AnalyticsHeroLineUpRankList"] = new(AnalyticsRankRequests.AnalyticsHeroLineUpRankList),

@@ -6,7 +6,7 @@ using Microsoft.Extensions.Primitives;
 namespace Fablemarch.Server;
 
 /// <summary>Accepts WebSocket connections, and handles each message in a transaction of its own, like a request.</summary>
-sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, SemaphoreSlim turns)
+sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, SemaphoreSlim turns, BattleLogReader logs)
 {
     public const string Address = "/lines";
 
@@ -34,10 +34,13 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
             while (await connection.Socket.Receive() is { } text && !connection.Socket.IsClosed)
             {
                 while (connection.Socket.Unread > MostUnanswered) await Task.Delay(readingPause);
+                if (Read(text) is not var (message, fields) || !MessageRoutes.All.TryGetValue(message, out var route))
+                    continue; // Without a known name the game couldn't tell what was refused.
+                var battle = route.HasLog && fields.TryGetValue("result", out var result) ? await logs.Read(connection.Account, result.ToString()) : null;
                 await turns.WaitAsync();
                 try
                 {
-                    Answer(connection, text);
+                    Answer(connection, message, route, fields, battle);
                 }
                 finally
                 {
@@ -64,12 +67,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
             handleClosed(contexts.Create(FormCollection.Empty, connection: connection));
     }
 
-    void Answer(ClientConnection connection, string text)
-    {
-        if (Read(text) is not var (message, fields) || !MessageRoutes.All.TryGetValue(message, out var route))
-            return; // Without a known name the game couldn't tell what was refused.
-        // Before the transaction, because the log may be long.
-        var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
+    void Answer(ClientConnection connection, string message, MessageRoute route, IFormCollection fields, BattleLog? battle) =>
         runner.Run(message, () =>
         {
             var turn = contexts.Create(fields, connection: connection, battle: battle);
@@ -80,7 +78,6 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
             accounts.AfterCommit(() => connection.Socket.Send(said));
         }, exception => connection.Socket.Send(ClientConnections.WriteRefusal(message, exception.Code)),
             () => connection.Socket.Send(ClientConnections.WriteFault(message)));
-    }
 
     /// <summary>
     /// Parses a message. The members of "C" become fields, so that <see cref="RequestContext"/> can read them like those of a

@@ -25,6 +25,7 @@ static class AuthRequests
         {
             bin,
             s_id = FieldCipher.Encipher(RequestContext.Mapped("b_k", session.PacketBaseText), session.Key),
+            accounts_id = context.Accounts.Id,
         };
     }
 
@@ -39,6 +40,7 @@ static class AuthRequests
     public static object GuestLogin(RequestContext context)
     {
         var account = context.Accounts.ByGuest(context.Parameters<Guest>().id) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
+        context.Accounts.SetMachine(account, context.Text("machine_id")); // The device has a new number if this server has moved to another address.
         return new { bin = context.Encipher("otp", CreatePassword(context, account)) };
     }
 

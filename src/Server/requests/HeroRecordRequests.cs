@@ -8,14 +8,9 @@ static class HeroRecordRequests
     public static object HeroRecord(RequestContext context)
     {
         int[] id = [.. context.Content.Heroes.Keys];
-        var heroes = id.ToDictionary(hero => hero, _ => new BattleCounts[Enum.GetValues<Mode>().Length]);
-        foreach (var bot in context.Content.Bots.All)
-        {
-            var marched = Until(bot, DateOnly.FromDateTime(context.Now));
-            foreach (int hero in bot.lineup)
-                for (int mode = 0; mode < marched.Length; mode++) heroes[hero][mode] += marched[mode];
-        }
-        foreach (var (use, counts) in context.Accounts.LineupStatistics.All())
+        var bots = context.Content.BotBattleTotals.OfHeroes(DateOnly.FromDateTime(context.Now));
+        var heroes = id.ToDictionary(hero => hero, hero => bots.TryGetValue(hero, out var counts) ? [.. counts] : new BattleCounts[Enum.GetValues<Mode>().Length]);
+        foreach (var (use, counts) in context.Accounts.LineupStatistics.All(context.Now))
             foreach (int hero in RequestContext.Numbers(use.Heroes, use.Heroes.Split(',').Length)) heroes[hero][(int)use.Mode] += counts;
         long[] Battles(Mode mode) => [.. id.Select(hero => heroes[hero][(int)mode].Battles)];
         long[] Wins(Mode mode) => [.. id.Select(hero => heroes[hero][(int)mode].Wins)];

@@ -32,7 +32,7 @@ static class PopularLineupRequests
     static List<(int[] Heroes, BotBattleStatistics.BattleCounts[] Marched)> Fives(RequestContext context)
     {
         var today = DateOnly.FromDateTime(context.Now);
-        var own = from one in context.Accounts.LineupStatistics.All()
+        var own = from one in context.Accounts.LineupStatistics.All(context.Now)
                   group one by one.March.Heroes into lineup
                   where lineup.Sum(one => one.Tally.Battles) >= LineupStatistics.Fewest && lineup.Key.Count(sign => sign == ',') == Account.Slots - 1
                   select (RequestContext.Numbers(lineup.Key, Account.Slots),

@@ -22,7 +22,7 @@ static class LineupStatistics
     {
         var fought = context.Content.Bots.All.Select(bot =>
             (Five: bot.lineup, Chain: string.Join(',', bot.chain), Tally: In(context.Content, bot, DateOnly.FromDateTime(context.Now), mode, v1, v2)))
-            .Concat(from one in context.Accounts.LineupStatistics.All()
+            .Concat(from one in context.Accounts.LineupStatistics.All(context.Now)
                 where (one.March.Mode, one.March.Place) == (mode, v1) && (one.March.Step == v2 || !HasSteps(mode))
                 select (Five: Heroes(one.March.Heroes), one.March.Chain, one.Tally))
             .Where(one => one.Tally.Battles > 0).ToList();

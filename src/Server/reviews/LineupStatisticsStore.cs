@@ -15,6 +15,11 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
     /// </param>
     public readonly record struct LineupUse(Mode Mode, int Place, int Step, string Heroes, string Chain);
 
+    /// <summary>Time for which totals are kept. PERF: adding up a month of 300 players takes a tenth of a second.</summary>
+    static readonly TimeSpan kept = TimeSpan.FromMinutes(1);
+
+    (DateTime Time, List<(LineupUse March, BattleCounts Tally)> Rows)? totals;
+
     public void Add(DateOnly today, LineupUse use, bool isWon)
     {
         file.Run("DELETE FROM march WHERE day < $old", ("old", today.DayNumber - Days));
@@ -26,8 +31,17 @@ sealed class LineupStatisticsStore(SqliteConnection file, Action changed)
         changed();
     }
 
-    /// <summary>Totals of the last <see cref="Days"/> days, including today.</summary>
-    public List<(LineupUse March, BattleCounts Tally)> All()
+    /// <summary>Totals of the last <see cref="Days"/> days, including today. Battles of the last minute may be missing.</summary>
+    public IReadOnlyList<(LineupUse March, BattleCounts Tally)> All(DateTime now)
+    {
+        if (totals is not { } known || (now - known.Time).Duration() >= kept) totals = known = (now, Read());
+        return known.Rows;
+    }
+
+    /// <summary>Adds the totals up again when they are needed, because the file was changed from outside.</summary>
+    public void Reload() => totals = null;
+
+    List<(LineupUse March, BattleCounts Tally)> Read()
     {
         using var command = file.Command("SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");
         return command.Rows(static row => (new LineupUse((Mode)row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetString(3), row.GetString(4)),

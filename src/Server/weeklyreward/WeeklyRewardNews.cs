@@ -23,7 +23,7 @@ static class WeeklyRewardNews
         var (bots, period, kind) = (context.Content.Bots, RankingPeriod.At(one.Time, isMonth: false),
             (WeeklyRewardKind)int.Parse(one.Body, CultureInfo.InvariantCulture));
         int points = WeeklyRewardRankings.Invented(bots, bots.All.First(bot => bot.nickname == one.Nickname), period, kind, one.Time);
-        return context.Accounts.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
+        return context.Accounts.Summaries.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
     }
 
     /// <summary>Sends a chat message to all players if the player has reached the first place of a ranking.</summary>

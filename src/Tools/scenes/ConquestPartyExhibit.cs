@@ -13,7 +13,7 @@ public sealed class ConquestPartyExhibit : Exhibit
             ("LunaTorcida", "LaSobremesa", 41, [18, 62, 54, 46, 34]), ("호박전", "", 12, [27, 29, 11, 51, 4])];
 
     public override string About =>
-        "a party of the conquest mode: left=1104 (remaining seconds; without it, the room where players wait) ready=yes (all players) asked=NAME (an invited player who has not answered) place=2 (opens its details) fight=yes (a battle and its result) panel=Macro, Box, Record, Buff or Invite, member=1 signal=3 (a call for help there) told=2 (a result from there) paid=7 (the end after so many victories) square=yes (the notice on the main screen) tap=TopBar/BackButton";
+        "a party of the conquest mode: left=1104 (remaining seconds; without it, the room where players wait) ready=yes (all players) asked=NAME (an invited player who has not answered) waits=yes (until friends can be invited) place=2 (opens its details) fight=yes (a battle and its result) panel=Macro, Box, Record, Buff or Invite, member=1 signal=3 (a call for help there) told=2 (a result from there) paid=7 (the end after so many victories) square=yes (the notice on the main screen) tap=TopBar/BackButton";
 
     public override float Moment => 6;
 
@@ -31,6 +31,7 @@ public sealed class ConquestPartyExhibit : Exhibit
             nickname = [.. all.Select(one => one.Item1)], clanname = [.. all.Select(one => one.Item2)], contribute = [.. all.Select(one => one.Item3)],
             line_up = [.. all.Select(one => one.Item4)],
             line_up_skin = [.. all.Select(_ => new int[5])], ready = [isReady, true, true, isReady, true], connect = [.. all.Select(_ => true)],
+            waits = settings.Text("waits") != "",
             asked = settings.Text("asked").Split(',', StringSplitOptions.RemoveEmptyEntries),
         });
         ScriptedTaps.Follow(loop, settings);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Reflection;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Server;
@@ -7,24 +8,27 @@ using Fablemarch.Server.Tests;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
-/// Fights battles one after the other, as a player does by clicks, and compares all that he sees and hears with a recording. So a test fails if
-/// something stays from the battle before, isn't updated the second time, or can't be touched. The files in the folder "displays" list what the
-/// player does, see <see cref="Do"/>. Their first line is the stage that he has reached, and his lineups if they aren't the usual ones. The indented
-/// lines tell what <see cref="DisplayReader"/> has found each time. <see cref="Recording"/> tells how to record them again.
+/// Fights battles one after the other, as a player does by clicks, and compares what he sees and hears with a recording. So a test fails if something stays
+/// from the battle before, isn't updated the second time, or can't be touched. The files in the folder "displays" list what the player does, see <see
+/// cref="Do"/>. Their first line is the stage that he has reached, and his lineups if they aren't the usual ones. The indented lines tell what <see
+/// cref="DisplayReader"/> has found each time. What follows from the strength of the heroes is left out, so that a change of balance changes few lines. <see
+/// cref="Recording"/> tells how to record them again.
 /// </summary>
 [InTimeZone("UTC")]
 public sealed class BattleDisplayTests : TutorialBed
 {
     const string FirstDay = "first day";
 
-    /// <summary>Game time in seconds between two records, after a touch, and until the player gives up waiting.</summary>
-    const float Interval = 3, Reaction = 0.5f, Patience = 200;
+    /// <summary>Game time in seconds after a touch, and until the player gives up waiting.</summary>
+    const float Reaction = 0.5f, Patience = 200;
 
     /// <summary>Between two records, the display is only read in some frames, to save time.</summary>
     const int FramesPerLook = 3;
 
     /// <summary>IDs of the heroes in the usual lineups. The heroes of the last one are weak, and in the world it has only two.</summary>
     static readonly string[] usual = ["5,57,10,22,16", "7,2,53,58,42", "13,23,60,36,28"];
+
+    static readonly FieldInfo visualState = typeof(VisualDice).GetField("state", BindingFlags.Instance | BindingFlags.NonPublic)!;
 
     readonly List<string> lines = [];
     AdjustableDice dice = null!;
@@ -54,7 +58,57 @@ public sealed class BattleDisplayTests : TutorialBed
     public async Task Battles_one_after_the_other_show_what_is_recorded(string name)
     {
         var recording = new Recording($"displays/{name}.txt");
-        string reached = recording.Steps[0];
+        await Begin(recording.Steps[0]);
+        // Only the first difference is reported, because others may follow from it.
+        recording.Check(recording.Steps.Skip(1).Select(Play).Prepend([]), most: 1);
+    }
+
+    /// <summary>Fights a battle in a new game, and in a second one after another battle. All that is visible must be the same, with all numbers.</summary>
+    [TestCase("stage 8", "league")]
+    [TestCase("league", "warisland_summon")]
+    [TestCase("warisland_summon", "stage 8")]
+    [TestCase("conquest 1", "tombstone")]
+    public async Task Battle_shows_the_same_in_a_new_game_and_after_another_battle(string battle, string other)
+    {
+        string[][] first = await Watch(battle), second = await Watch(battle, after: other);
+        foreach (var (i, (shown, now)) in first.Zip(second).Index())
+            Assert.That(now.Except(shown).Select(thing => $"+ {thing}").Concat(shown.Except(now).Select(thing => $"- {thing}")), Is.Empty, $"after {i * Reaction} s");
+        Assert.That(second, Has.Length.EqualTo(first.Length), "the length of the battle");
+    }
+
+    /// <summary>Starts a new game, fights a battle, and returns what is visible at each moment until its result.</summary>
+    async Task<string[][]> Watch(string battle, string? after = null)
+    {
+        Start();
+        await Begin("8-3");
+        dice.FixedResult = 0.5;
+        if (after != null)
+            foreach (string action in (string[])[$"fight {after}", "until ResultUI/Unfinished", "touch ResultUI/Unfinished", "wait 6", "touch Buttons/Home"]) Do(action);
+        AwaitLobby();
+        ResetVisualDice(); // A conquest draws its battle from them.
+        Command.Sent += Begun;
+        Do($"fight {battle}");
+        while (!BattleContext.IsOpen || BattleContext.Controller.OrNull()?.isStart != true) Frame();
+        var seen = new List<string[]>();
+        while (!Ui.Reaches("ResultUI/Unfinished"))
+        {
+            reader!.Look();
+            seen.Add([.. reader.DescribeAll()]);
+            Seconds(Reaction);
+        }
+        return [.. seen];
+
+        // While the battle was loaded, as many numbers were drawn as there were frames.
+        void Begun(SceneObject unit, Command.Type type, CommandParameters parameters)
+        {
+            if (type == Command.Type.commandBlueInfo) ResetVisualDice();
+        }
+    }
+
+    void ResetVisualDice() => visualState.SetValue(Loop.VisualDice, 1UL);
+
+    async Task Begin(string reached)
+    {
         reader = null;
         await StartServer(Accounts, firstDay: reached == FirstDay, dice: dice = new());
         SignIn(() => new GuestLoginHandler().register("Ada"));
@@ -64,8 +118,6 @@ public sealed class BattleDisplayTests : TutorialBed
         Loop.View.HasWindow = true; // Without a window, the game leaves out most of the display.
         (reader, frames) = (new(Loop), 0);
         lines.Clear();
-        // Only the first difference is reported, because others may follow from it.
-        recording.Check(recording.Steps.Skip(1).Select(Play).Prepend([]), most: 1);
     }
 
     /// <summary>Carries out an action and returns the lines that tell its effect.</summary>
@@ -91,6 +143,7 @@ public sealed class BattleDisplayTests : TutorialBed
     /// <summary>
     /// Does what a line of a recording says. "until" waits until a touch reaches the control or the battle has ended, and "see" until a text or picture is
     /// visible. "touch" without a control touches the middle of the screen. "dice" sets what the server throws, from 0 up to 1: a low number brings rewards.
+    /// "fights" lists the things that all battles so far have shown.
     /// </summary>
     void Do(string action)
     {
@@ -106,6 +159,7 @@ public sealed class BattleDisplayTests : TutorialBed
             case ["touch"]: Touch(TouchMiddle); break;
             case ["drag", var control]: Touch(() => Ui.Drag(control, new(Ui.Size.X / 4, 0)), Ui.Reaches(control)); break;
             case ["back"]: Touch(() => Ui.Press(Key.Back)); break;
+            case ["fights"]: lines.AddRange(reader!.DescribeFights().Select(thing => $"    {thing}")); break;
             case ["tutorial"]: PlayUntil(() => IsFighting && BattleContext.Controller!.isStart, "to the match"); break;
             default: throw new FormatException($"'{action}' is no action");
         }
@@ -125,28 +179,16 @@ public sealed class BattleDisplayTests : TutorialBed
         Ui.Pointer.Up(Ui.Size / 2);
     }
 
-    /// <summary>Records what happens until a condition is true.</summary>
+    /// <summary>Lets time pass until a condition is true, and records what has changed.</summary>
     void Wait(Func<bool> until, float atMost = Patience)
     {
         float passed = 0;
-        for (float next = Interval; passed < atMost && !until(); passed += FrameTime)
-        {
-            Frame();
-            if (passed < next) continue;
-            Record(next);
-            next += Interval;
-        }
-        Record(MathF.Round(passed));
+        for (; passed < atMost && !until(); passed += FrameTime) Frame();
+        Record();
         if (passed >= Patience) lines.Add("    in vain");
     }
 
-    /// <param name="after">Seconds since the action began; null for a touch.</param>
-    void Record(float? after = null)
-    {
-        string[] changes = [.. reader!.Describe()];
-        if (changes.Length > 0 && after != null) lines.Add($"  {after} s");
-        lines.AddRange(changes.Select(change => $"    {change}"));
-    }
+    void Record() => lines.AddRange(reader!.DescribeChanges().Select(change => $"    {change}"));
 
     void AwaitLobby()
     {

@@ -1,13 +1,14 @@
 using System.Globalization;
+using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Lists what a player sees and hears of a battle: texts, pictures, units, effects, ranges of skills, the camera, looped sounds, and controls that a touch
-/// reaches. Then it tells what has appeared, changed or disappeared since the last time. Positions are left out, because they change all the
-/// time.
+/// reaches. <see cref="DescribeChanges"/> tells what has appeared, changed or disappeared, without what follows from the strength of the units.
+/// <see cref="DescribeFights"/> tells which things the fights have shown, without numbers. Positions are left out, because they change all the time.
 /// </summary>
-sealed class DisplayReader(Loop loop)
+sealed partial class DisplayReader(Loop loop)
 {
     /// <summary>Opacity and alpha below which nothing can be seen.</summary>
     const float LeastOpacity = 0.05f;
@@ -23,16 +24,34 @@ sealed class DisplayReader(Loop loop)
     static readonly string[] holders =
         ["BattleManager/", "Field/map/", "Field/", "UpDownObject/", "BattleUI/", "HeroHPCanvas/", "Manager/ChainAttackCinemaPlay/", "Slip/Paper/", "Text/Size/"];
 
+    /// <summary>Names in the paths of interface objects that show the course of a fight, or something random.</summary>
+    static readonly string[] changing =
+    [
+        "DamageHeal", "HPGauge", "SkillImage", "BuffText", "Bubble", "StageUI/", // On the battlefield.
+        "HPBar", "HpText", "SkillPanel", "Info/Buff", "Info/Debuff", "Danger", "Clock", "Boss/Slide/", "Giant/Parts", // On the cards and in the title.
+        "Units/", "Won/", "Things/Point/Text", "/Damage", "Ranking/", "Title/Time", "tipDescription", // On the result page and the loading screen.
+    ];
+
+    /// <summary>Objects with one of many texts, chosen at random.</summary>
+    static readonly string[] random = ["Bubble", "tipDescription", "Tip"];
+
     readonly ScreenReader screen = new(loop);
     readonly Dictionary<Color, string> colors = ReadPalette(loop);
 
     /// <summary>The most recent value of everything that was visible in one of the battles.</summary>
     readonly Dictionary<Part, string> known = [];
 
+    /// <summary>What the fights have shown.</summary>
+    readonly SortedSet<string> fights = new(StringComparer.Ordinal);
+
     Dictionary<Part, string> told = [], now = [], passing = [];
 
     /// <summary>Something visible: the panel or unit to which it belongs, and its path below.</summary>
-    readonly record struct Part(string Panel, string Name);
+    /// <param name="IsFight">Whether the strength of the units decides when it appears and what it shows.</param>
+    readonly record struct Part(string Panel, string Name, bool IsFight = false)
+    {
+        public override string ToString() => Name == "" ? Panel : $"{Panel}/{Name}";
+    }
 
     Interface Ui => Interface.Get(loop);
 
@@ -48,7 +67,7 @@ sealed class DisplayReader(Loop loop)
         return colors;
     }
 
-    /// <summary>Reads the display. What disappears before the next <see cref="Describe"/> isn't forgotten.</summary>
+    /// <summary>Reads the display. What disappears before the next <see cref="DescribeChanges"/> isn't forgotten.</summary>
     public void Look()
     {
         now = [];
@@ -56,38 +75,56 @@ sealed class DisplayReader(Loop loop)
             if (top != loop.Scenes.Current || !IsLobby) ReadInterface(top, []);
         if (BattleContext.IsOpen) ReadWorld();
         if (IsLobby && !UIViewManager.Instance.IsChangingView()) now[new("lobby", "")] = $"{UIViewManager.Instance.NowView()}";
-        foreach (var (part, value) in now) passing[part] = value;
+        foreach (var (part, value) in now)
+            if (!part.IsFight) passing[part] = value;
+            else if (BattleContext.IsOpen) fights.Add(Number().Replace(Array.Exists(random, $"{part}".Contains) ? $"{part}" : $"{part} {value}", "").Trim());
     }
+
+    /// <summary>Everything that is visible now, with all numbers, but without random texts.</summary>
+    public IEnumerable<string> DescribeAll() => now.Where(one => !Array.Exists(random, $"{one.Key}".Contains)).Select(one => $"{one.Key} {one.Value}");
+
+    /// <summary>The things that the fights have shown so far, without numbers and random texts.</summary>
+    public IEnumerable<string> DescribeFights() => fights;
+
+    /// <summary>
+    /// Numbers, also those at the end of a name, by which objects of one kind are told apart. 100 % stays: it is the health of an unhurt hero.
+    /// </summary>
+    [GeneratedRegex(@"(?<!\d)(?!100%)\[?\d[\d,.:%]*\]?")]
+    private static partial Regex Number();
 
     /// <summary>Whether something is visible whose path or value contains a text.</summary>
     public bool Shows(string text) =>
-        now.Any(one => $"{one.Key.Panel}/{one.Key.Name} {one.Value}".Contains(text, StringComparison.Ordinal));
+        now.Any(one => $"{one.Key} {one.Value}".Contains(text, StringComparison.Ordinal));
 
     /// <summary>
-    /// Returns one line for each panel or unit that has changed since the last call. In brackets stands what was visible only for a moment, and after a
-    /// minus what has disappeared. What looks as it did when it was last visible is only counted.
+    /// Returns one line for each panel that has changed since the last call. In brackets stands what was visible only for a moment, and after a minus what
+    /// has disappeared. Panels that look as they did when they were last visible are only named.
     /// </summary>
-    public IEnumerable<string> Describe()
+    public IEnumerable<string> DescribeChanges()
     {
         ReadControls();
         var (before, seen) = (told, passing);
-        (told, passing) = (now, []);
+        (told, passing) = (now.Where(one => !one.Key.IsFight).ToDictionary(), []);
         var lines = new OrderedDictionary<string, List<string>>();
-        var again = new OrderedDictionary<string, int>();
-        foreach (var (part, value) in now)
+        var again = new HashSet<string>();
+        foreach (var (part, value) in told)
         {
             bool wasThere = before.TryGetValue(part, out string? old);
             if ((wasThere ? old : known.GetValueOrDefault(part)) != value) Add(part.Panel, $"{part.Name} {value}".Trim());
-            else if (!wasThere) again[part.Panel] = again.GetValueOrDefault(part.Panel) + 1;
+            else if (!wasThere) again.Add(part.Panel);
             known[part] = value;
         }
-        foreach (var (panel, count) in again) Add(panel, $"{count} as before");
-        foreach (var (part, value) in seen)
-            if (!now.ContainsKey(part) && !before.ContainsKey(part)) Add(part.Panel, $"({$"{part.Name} {value}".Trim()})");
-        var left = now.Keys.ToLookup(part => part.Panel, part => part.Name);
-        foreach (var part in before.Keys.Where(part => !now.ContainsKey(part)))
-            Add(part.Panel, left.Contains(part.Panel) ? $"-{FindTop(part, left[part.Panel])}" : "gone");
-        return lines.Select(line => $"{line.Key}: {string.Join(", ", line.Value.Distinct())}");
+        foreach (var (part, value) in seen.Where(one => !told.ContainsKey(one.Key) && !before.ContainsKey(one.Key)))
+            if (known.GetValueOrDefault(part) == value) again.Add($"({part.Panel})");
+            else Add(part.Panel, $"({$"{part.Name} {known[part] = value}".Trim()})");
+        var gone = new HashSet<string>();
+        var left = told.Keys.ToLookup(part => part.Panel, part => part.Name);
+        foreach (var part in before.Keys.Where(part => !told.ContainsKey(part)))
+            if (left.Contains(part.Panel)) Add(part.Panel, $"-{FindTop(part, left[part.Panel])}");
+            else gone.Add(part.Panel);
+        foreach (var (panel, changes) in lines) yield return $"{panel}: {string.Join(", ", changes.Distinct())}";
+        if (again.Count > 0) yield return $"as before: {string.Join(", ", again)}";
+        if (gone.Count > 0) yield return $"gone: {string.Join(", ", gone)}";
 
         void Add(string panel, string what)
         {
@@ -118,7 +155,7 @@ sealed class DisplayReader(Loop loop)
             int number = names[child.Name] = names.GetValueOrDefault(child.Name) + 1;
             path.Add(number == 1 ? child.Name : $"{child.Name}[{number}]");
             if (Read(child) is { Length: > 0 } value && new Box(0, 0, Ui.Size.X, Ui.Size.Y).Contains(rect.ScreenBox().Center))
-                now[new(Shorten(path.Take(PanelDepth)), Shorten(path.Skip(PanelDepth)))] = value;
+                now[new(Shorten(path.Take(PanelDepth)), Shorten(path.Skip(PanelDepth)), Array.Exists(changing, string.Join('/', path).Contains))] = value;
             if (child.Name != Digits) ReadInterface(child, path);
             path.RemoveAt(path.Count - 1);
         }
@@ -166,8 +203,9 @@ sealed class DisplayReader(Loop loop)
 
     void ReadWorld()
     {
-        foreach (var effect in loop.View.Effects) Add(effect.Object, "effects", effect is SkillRangeMarker range
-            ? string.Create(CultureInfo.InvariantCulture, $"{range.Shape} {range.Transform.LocalScale.X:0.#} x {range.Transform.LocalScale.Y:0.#}") : "");
+        foreach (var effect in loop.View.Effects)
+            if (effect is not SkillRangeMarker piece) Add(effect.Object, "effects", "");
+            else if (piece.Object.Parent!.Children[0] == piece.Object) Add(piece.Object, "effects", DescribeRange(piece.Object.Parent));
         foreach (var figure in loop.View.Figures)
             if (figure.Opacity > LeastOpacity && IsInPicture(figure))
                 Add(figure.Object, "figures", $"{figure.Model?.Name} {NameOf(figure.Object.Get<ClipPlayer>()?.PlayingOn(0))}".Trim());
@@ -176,6 +214,16 @@ sealed class DisplayReader(Loop loop)
         if (loop.Clock.Scale != 1) now[new("speed", "")] = loop.Clock.Scale.ToString("0.##", CultureInfo.InvariantCulture);
         foreach (var sound in loop.Sounds.Playing)
             if (sound.Loops) now[new("sounds", sound.File)] = "";
+    }
+
+    /// <summary>The pieces of a marker for the range of a skill, with their shapes and sizes.</summary>
+    static string DescribeRange(SceneObject marker)
+    {
+        var pieces = new List<string>();
+        foreach (var piece in marker.Children)
+            if (piece.Active && piece.Get<SkillRangeMarker>() is { } shape)
+                pieces.Add(string.Create(CultureInfo.InvariantCulture, $"{shape.Shape} {piece.Transform.LocalScale.X:0.#} x {piece.Transform.LocalScale.Y:0.#}"));
+        return string.Join(" + ", pieces);
     }
 
     /// <summary>Name and speed of what a unit does.</summary>
@@ -197,8 +245,8 @@ sealed class DisplayReader(Loop loop)
         string path = Shorten(PathOf(at));
         int end = path.IndexOf('/');
         var (panel, name) = end < 0 ? (group, path) : (path[..end], path[(end + 1)..]);
-        var part = new Part(panel, name);
-        for (int number = 2; !now.TryAdd(part, value); number++) part = new(panel, $"{name} {number}");
+        var part = new Part(panel, name, IsFight: true);
+        for (int number = 2; !now.TryAdd(part, value); number++) part = part with { Name = $"{name} {number}" };
     }
 
     static string Shorten(IEnumerable<string> names)

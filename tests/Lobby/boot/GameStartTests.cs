@@ -41,6 +41,13 @@ public sealed class GameStartTests : OnlineBed
         Loop.Scenes.Get<TextInput>()!.Text = "M";
         Ui.Click("CreateIdBtn");
         Assert.That(Place, Is.EqualTo("name"), "a name of one letter is refused");
+        Loop.Scenes.Get<TextInput>()!.Text = "\u05E9\u05DC\u05D5\u05DD"; // Hebrew letters, which the fonts lack.
+        Ui.Click("CreateIdBtn");
+        Seconds(1);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()?.Desc!.Text, Is.EqualTo(Lang.MSG("CHAT_NO_SIGN")));
+        Ui.Click("Answers/Ok");
+        Seconds(1);
+        Ui.Click("inputCreateId");
         Loop.Scenes.Get<TextInput>()!.Text = "";
         Ui.Type("Mi o"); // Typing works without clicking the text field first.
         Ui.Press(Key.Enter);

@@ -47,6 +47,18 @@ public sealed class ProgramTests : GameBed
         Assert.That(left, Does.StartWith("Fablemarch 1.").And.Contain("There is no pictures/pictures.txt").And.Contain("   at "), text);
     }
 
+    [TestCase("127.0.0.1:5000", "http://127.0.0.1:5000/")]
+    [TestCase("march.example.org", "http://march.example.org/", Description = "The game changes it to https.")]
+    [TestCase("https://march.example.org/", "https://march.example.org/")]
+    [TestCase("ftp://march.example.org", null)]
+    [TestCase("my server", null)]
+    public void Address_of_a_server_needs_no_protocol(string typed, string? address)
+    {
+        CommandLineOptions Read() => CommandLineOptions.Read(["--server", typed]);
+        if (address == null) Assert.Throws<FormatException>(() => Read());
+        else Assert.That(Read().Server, Is.EqualTo(address));
+    }
+
     [Test]
     public unsafe void Closed_window_ends_the_game_in_order()
     {

@@ -7,16 +7,25 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class SeveralServersTests : OnlineBed
 {
     GameServer friends = null!;
+    string folder = "";
 
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
     static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
 
     [SetUp]
-    public async Task Open() => friends = await GameServer.Start(time: Time);
+    public async Task Open()
+    {
+        folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
+        friends = await GameServer.Start(time: Time);
+    }
 
     [TearDown]
-    public async Task Close() => await friends.DisposeAsync();
+    public async Task Close()
+    {
+        await friends.DisposeAsync();
+        Directory.Delete(folder, recursive: true);
+    }
 
     [Test]
     public void Player_has_an_account_with_its_own_notes_on_each_server()
@@ -42,6 +51,7 @@ public sealed class SeveralServersTests : OnlineBed
         Loop.Device.EarlierId = "known everywhere";
         await using var thief = new FakeServer { ForwardTo = Server.Address, KeepsHost = true };
         StartGame(new(thief.Address), isOwn: false);
+        Answer("No"); // The thief pretends to have the accounts that the player knows from another address.
         Until(() => Place == "name", "the thief's server doesn't know this player");
         string[] sent = [.. thief.Requests.SelectMany(request => request.Split(' ', '&')).Select(field => field.Split('=')[^1])];
         Assert.That(sent, Has.Some.EqualTo(ServerIdentity.DeviceNumber));
@@ -56,6 +66,39 @@ public sealed class SeveralServersTests : OnlineBed
                 using var answer = await client.PostAsync(new Uri(server.Address, "Auth/CheckAccount"), form);
                 Assert.That(await answer.Content.ReadAsStringAsync(), Is.EqualTo($$"""{"E":"{{(int)ErrorCode.NoAccount}}"}"""));
             }
+    }
+
+    [Test]
+    public async Task Player_keeps_his_account_when_the_server_moves_to_another_address()
+    {
+        string accounts = Path.Combine(folder, "accounts.db");
+        await Restart(accounts);
+        Register(friends.Address, "Mio");
+        RecordManager.Instance.SetLock(RecordManager.Kind.Spray, 7, true);
+
+        await Restart(accounts);
+        StartGame(friends.Address, isOwn: false);
+        Answer("Yes");
+        Enter("Mio");
+        Assert.That(RecordManager.Instance.IsLockItem(RecordManager.Kind.Spray, 7));
+        Settings.accounts.Clear();
+        SettingManager.Instance.SaveSetting();
+        Return(friends.Address, "Mio");
+    }
+
+    [Test]
+    public async Task Servers_that_are_reached_by_one_address_have_different_accounts()
+    {
+        string one = Path.Combine(folder, "one.db"), other = Path.Combine(folder, "other.db");
+        await Restart(one);
+        int port = friends.Address.Port;
+        Register(friends.Address, "Mio");
+        string number = ServerIdentity.DeviceNumber;
+        await Restart(other, port);
+        Register(friends.Address, "Lu");
+        Assert.That(ServerIdentity.DeviceNumber, Is.Not.EqualTo(number));
+        await Restart(one, port);
+        Return(friends.Address, "Mio");
     }
 
     [TestCase("http://127.0.0.1:5000/", "localhost:5000")]
@@ -106,6 +149,39 @@ public sealed class SeveralServersTests : OnlineBed
         Until(() => Place == "name", "the question for a name");
         Create("Lu");
         Return(Server.Address, "Lu", isOwn: true);
+    }
+
+    [Test]
+    public void Account_of_an_older_version_on_another_server_returns_if_the_player_agrees()
+    {
+        Register(Server.Address, "Mio", isOwn: true);
+        Register(friends.Address, "Momo");
+        string guest = Settings.GuestID;
+        Settings.accounts.Remove(ServerIdentity.Server);
+        Settings.EarlierGuestID = guest;
+        SettingManager.Instance.SaveSetting();
+        Loop.Device.Id = "new"; // Servers knew this device by another number.
+
+        StartAgain();
+        Loop.Device.Id = "new";
+        Open(friends.Address, isOwn: false);
+        Answer("Yes");
+        Enter("Momo");
+        Return(Server.Address, "Mio", isOwn: true);
+    }
+
+    async Task Restart(string accounts, int port = 0)
+    {
+        await friends.DisposeAsync();
+        friends = await GameServer.Start(port, accounts, time: Time);
+    }
+
+    /// <summary>Answers the question whether the game may look for an account from another address.</summary>
+    void Answer(string button)
+    {
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a question");
+        Seconds(1);
+        Ui.Click($"Answers/{button}");
     }
 
     string Place => Loop.Scenes.Get<StartScreens>()?.Name ?? Loop.Scenes.Current.Name;

@@ -310,7 +310,7 @@ public sealed class RepeatedDayTests : FightBed
             account.TreasureShip.Points = TreasureShipPrices.Points;
             account.Today.Missions = [1, 11, 21, 31]; // Balls, stages, League, Defence.
             foreach (var mission in account.Today.WorldMissions) mission.c = Content.Goals.world_missions.First(one => one.id == mission.i).count;
-            if (store.Clans.All.FirstOrDefault(one => one.Find(account.Id) != null) is { } clan)
+            if (store.Clans.Find(one => one.Find(account.Id) != null) is { } clan)
                 (clan.Attendance.Answers, clan.Mission.Done) = (Math.Max(48, clan.Attendance.Answers), 9999);
             return true;
         });

@@ -186,7 +186,7 @@ public abstract partial class EveningBed : RevisitBed
         store.RunTransaction(() =>
         {
             long me = store.ByNickname(UserData.Instance.Nickname!)!.Id;
-            var clan = store.Clans.All.First(one => one.Find(me) != null);
+            var clan = store.Clans.Find(one => one.Find(me) != null)!;
             (clan.Attendance.Answers, clan.Mission.Done) = (ClanLimits.AttendancePage - 1, 9999);
             return true;
         });

@@ -24,7 +24,8 @@ public sealed class BattleStatisticsTests : AccountBed
     static (int, int) Played()
     {
         using var store = new AccountStore(Accounts);
-        var matches = store.RunTransaction(() => store.Clans.All.SelectMany(clan => clan.FriendlyMatches.Matches).Where(match => match.Asks == "Ada").ToList());
+        var matches = store.RunTransaction(() => store.Clans.Read(clan => clan.FriendlyMatches.Matches).SelectMany(matches => matches)
+           .Where(match => match.Asks == "Ada").ToList());
         return (matches.Count, matches.Count(match => match.IsWon));
     }
 

@@ -142,7 +142,7 @@ public sealed class RelayStationTests : InventoryBed
         User.UpdateBalls(User.Ball, 5);
         Tap("Till/OpenButton");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup with the reason", step: 0.1f);
-        Ui.Click("Answers/Ok");
+        Tap("Answers/Ok");
         Seconds(1);
         Choose("NormalBall");
         Tap("Till/OpenButton");

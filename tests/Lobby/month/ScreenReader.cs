@@ -45,10 +45,12 @@ sealed partial class ScreenReader(Loop loop)
     public string Text(string path) => Read(path)?.Text ?? "";
 
     /// <summary>All visible texts and controls, to find out whether the screen has changed.</summary>
-    public string Read()
+    public string Read() => string.Join('\n', Texts().Concat(Controls().Select(control => $"{control.Place} {control.IsUsable}")));
+
+    public IEnumerable<string> Texts()
     {
         Collect(labels);
-        return string.Join('\n', labels.Where(IsSeen).Select(label => label.Shows).Concat(Controls().Select(control => $"{control.Place} {control.IsUsable}")));
+        return labels.Where(IsSeen).Select(label => label.Shows);
     }
 
     /// <summary>Faults that a player sees: buttons without a function, texts that don't fit, and text keys.</summary>

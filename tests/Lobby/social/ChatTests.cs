@@ -177,6 +177,24 @@ public sealed class ChatTests : OnlineBed
     }
 
     [Test]
+    public void Refused_line_returns_to_the_field_and_lines_of_a_second_keep_their_order()
+    {
+        ScreensExhibit.LoadSampleAccount();
+        int now = (int)TimeUtil.GetUnixTimestamp();
+        object[] history = [.. Enumerable.Range(0, 29).Select(i => new { nickname = "Momo", kind = 0, msg = $"{i}", time = now })];
+        Hear("NormalConnect", new { t_h = history });
+        Assert.That(Talk.AllChatDataList.Select(line => line.contents), Is.EqualTo(Enumerable.Range(0, 29).Select(i => $"{i}")));
+
+        Talk.OnChattingPanel();
+        Seconds(0.5f);
+        Ui.Click("Foot/ChattingInput");
+        Talk.Say("Too fast", toClan: false); // Without a connection, the panel sends nothing.
+        MessageJson.Read<WebSocketHandler>(MessageJson.Write(new { H = "NormalChat", E = ErrorCode.TooFast }))!.handle(delegate { });
+        Ui.Type("!");
+        Assert.That((Board.ChattingInput.Text, Talk.Draft), Is.EqualTo(("Too fast!", "Too fast!")));
+    }
+
+    [Test]
     public void Reminder_stays_between_older_and_newer_lines_of_the_clan_after_a_reconnect()
     {
         ScreensExhibit.LoadSampleAccount();

@@ -56,6 +56,7 @@ public sealed class FriendsTests : AccountBed
 
         momo.Ask("Game/ClanAppointment", ("nickname", "Ada"));
         Until(() => company.IsClanStaff, "the rank of mate", 10);
+        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CLAN_NOW_MATE"), "a notice of the new rank", 10);
         using var uta = new Player(Server, "elsewhere") { Time = Time };
         uta.Register("Uta");
         uta.Ask("Game/ClanJoin", ("seq", Seq("OddSocks")));
@@ -107,6 +108,61 @@ public sealed class FriendsTests : AccountBed
             view.Offset = view.Reach;
             return Loop.Scenes.Find($"ClanListView/Right/View/Content/{clan}") != null;
         }
+    }
+
+    [Test]
+    public async Task Reported_clan_member_disappears_from_the_chat_and_a_disbanded_clan_says_so_once()
+    {
+        const int Pepper = 11, Lunch = 111; // A mod, and the research that requires it.
+        await Begin();
+        using var momo = new Player(Server, "there") { Time = Time };
+        momo.Register("Momo");
+        Change("momo", account => account.Gold = 5000);
+        momo.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        long seq = (long)momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!;
+        bool isIn = false;
+        ClanJoin.Request(seq, _ => isIn = true);
+        Until(() => isIn, "the clan");
+        Change(account => account.Mods[Pepper] = 3);
+        DiscardDataAndSignIn();
+        EnterView(View.clan);
+        Until(() => Nets.IsOpenClanChatting && Nets.IsOpenGameChatting, "the chats");
+
+        var talk = ChattingPopupManager.Instance;
+        using (var line = await TestConnection.Open(momo.SignIn(), "Connect"))
+        {
+            await line.SendMessage("ClanChat", new { msg = "A rude word" });
+            Until(() => talk.ClanChatDataList.Exists(said => said.nickname == "Momo"), "the line", 10);
+            talk.OnChattingPanel();
+            Seconds(0.5f);
+            Tap("Tabs/Clan");
+            var slips = new List<GameChat>();
+            talk.ChattingPopupPanel!.Content.Object.CollectBelow(slips);
+            var slip = slips.Single(one => one.Name.Text == "Momo");
+            Ui.Click(slip, "OnClickNickname");
+            Seconds(0.2f);
+            Ui.Click(slip, "OnClickDeclare");
+            Tap("Answers/Yes");
+            Until(() => talk.AllChatDataList.Concat(talk.ClanChatDataList).All(said => said.nickname != "Momo"), "the reported lines disappear", 10);
+            Assert.That(Reports, Has.Some.Contains("A rude word"));
+            Tap("Answers/Ok");
+            talk.CloseChattingPanel();
+            Seconds(1);
+        }
+
+        Tap("MainView/Tabs/Row/Research");
+        Tap($"ResearchView/Left/Cloth/{Lunch}");
+        Until(() => Ui.Reaches("ResearchView/Right/Detail/TraceButton"), "the list of missing mods", 10);
+        Tap("ResearchView/Right/Detail/TraceButton");
+        Until(() => Ui.Reaches("ClanDonationPopup/Box/Buttons/Donate"), "the donation box", 10);
+        momo.Ask("Game/ClanDeconstruction");
+        Until(() => ClanData.Instance.state == ClanData.State.None, "the end of the clan", 10);
+        SecondsOnline(3);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FORMAT("CLAN_NO_LONGER", "OddSocks")));
+        Tap("Answers/Ok");
+        SecondsOnline(1);
+        Assert.That((Loop.Scenes.Get<PopupMessage>(), Loop.Scenes.Get<ClanDonationPopup>()), Is.EqualTo(((PopupMessage?)null, (ClanDonationPopup?)null)),
+            "one message, and the box is closed");
     }
 
     [Test]

@@ -1,4 +1,5 @@
 using Fablemarch.Game.Kesto;
+using Fablemarch.Game.Net;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -9,6 +10,9 @@ public sealed partial class LogInHandler
     const float AskAgainAfter = 5, SecondTouch = 0.5f; // Seconds for which a tapped button stays disabled.
 
     SceneObject? firstUserCheck;
+
+    /// <summary>Whether <see cref="TryEarlierAccount"/> has offered an account. If the server didn't know it, the player begins anew.</summary>
+    bool hasTriedEarlierAccount;
 
     void AskForConsent()
     {
@@ -107,9 +111,33 @@ public sealed partial class LogInHandler
             SettingManager.Instance.SaveSetting();
             AskAboutGuest(() => Connect(LOGIN_TYPE.GUEST));
         }
-        else if (reply.E == ErrorCode.NoAccount && Settings.TakeEarlierAccount()) Connect(LOGIN_TYPE.GUEST);
-        else if (reply.E == ErrorCode.NoAccount) BeginAnew();
+        else if (reply.E == ErrorCode.NoAccount) TryEarlierAccount();
         else GotoJoinSelect(); // The player can try again there.
+    }
+
+    /// <summary>
+    /// Looks for an account that the player had before the server moved to another address, or before the game stored an account for each server.
+    /// Another server than the game's own gets its secret ID only if the player agrees, because it may belong to somebody else's server.
+    /// </summary>
+    void TryEarlierAccount()
+    {
+        string guest = Settings.AccountAtOtherAddress?.GuestId ?? Settings.UnassignedGuestId;
+        if (hasTriedEarlierAccount || guest == "")
+        {
+            Settings.GuestID = "";
+            BeginAnew();
+            return;
+        }
+        hasTriedEarlierAccount = true;
+        string question = Settings.AccountAtOtherAddress is { Nickname: { Length: > 0 } name } ? Lang.FORMAT("SERVER_MOVED", name) : Lang.MSG("SERVER_PLAYED_BEFORE");
+        if (ServerIdentity.IsOwn) Continue();
+        else PopupMessage.QUESTION(null, "", question, "", true, Continue, BeginAnew);
+
+        void Continue()
+        {
+            Settings.GuestID = guest;
+            Connect(LOGIN_TYPE.GUEST);
+        }
     }
 
     /// <summary>Asks whether the player really wants a guest account, if other sign-in methods are available.</summary>
@@ -145,7 +173,7 @@ public sealed partial class LogInHandler
     void DoCreateID(string nickname, Button button, SceneObject error)
     {
         error.Active = !IsName(nickname);
-        if (error.Active) return;
+        if (error.Active || !WritableText.Check(nickname)) return;
         Try(() => loginHandler!.register(nickname));
         button.Usable = false;
         button.After(AskAgainAfter, () => button.Usable = true);

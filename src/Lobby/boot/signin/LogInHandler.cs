@@ -66,7 +66,7 @@ public sealed partial class LogInHandler : Screen
         ContentManager.SET_LANGUAGE((Lang.Language)Settings.local);
         ContentManager.SET_SERVER_URL("GAME1");
         (TestLogin.succeedCallback, TestLogin.failCallback) = (LogInit, DoLoginNoOtp);
-        (IsAskLoginUI, IsLoginConnect, loginHandler) = (false, false, null);
+        (IsAskLoginUI, IsLoginConnect, hasTriedEarlierAccount, loginHandler) = (false, false, false, null);
         UIDataManager.Instance.Init();
         if (!PackRollback.IsFine) return; // A table of a new pack can't be read.
         if (!UIDataManager.Instance.CheckInitSuccess())
@@ -74,7 +74,6 @@ public sealed partial class LogInHandler : Screen
             StartFlow.ShowPopupError(Lang.MSG("GATE_TABLES"));
             return;
         }
-        login_type = KNOWN_BY;
         ReqKey.Request(Developer != "" ? "99.99.99" : StartFlow.patchVersion.asset_version, WhileAlive((ReqKey reply) =>
         {
             if (reply.IsSucceed()) StartFlow.AfterLogo(Begin);
@@ -87,6 +86,7 @@ public sealed partial class LogInHandler : Screen
     void Begin()
     {
         if (EnterByName()) return;
+        login_type = KNOWN_BY;
         if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskForConsent();
         else if (login_type == LOGIN_TYPE.NONE) ChooseWay();
         else if (Login.otp is { } otp) Login.Request(otp);

@@ -49,8 +49,8 @@ public sealed class BookCommentRegisterPopup : Screen
     public void OnClickYes()
     {
         string text = CommentText.Text.Trim();
-        if (!Interface.CanWrite(text)) PopupMessage.MSG_WARNING(null, Lang.MSG("CHAT_NO_SIGN"), true, null);
-        else subject!.Send(text, WhileAlive(() =>
+        if (!WritableText.Check(text)) return;
+        subject!.Send(text, WhileAlive(() =>
         {
             Close();
             written();

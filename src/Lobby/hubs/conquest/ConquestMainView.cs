@@ -154,7 +154,8 @@ public sealed class ConquestMainView : Screen
         if (isMap && isCut) StageDetail.Shut();
         var words = Mask.GetBelow<Label>(hiddenToo: true)!;
         if (!isCut && Party.isAllReady() && Party.Asked is [var guest, ..]) words.Text = Lang.FORMAT("CONQUEST_WAIT_GUEST", Lang.ESCAPED(guest));
-        else words.Key = isCut ? "CONQUEST_NOBODY_THERE" : "CONQUEST_WAIT_START";
+        else words.Key = isCut ? "CONQUEST_NOBODY_THERE"
+            : Party.isAllReady() && Party.IsWaitingForFriends ? "CONQUEST_WAIT_FRIENDS" : "CONQUEST_WAIT_START";
     }
 
     /// <summary>Whether the connection to the conquest server is open. If not, a message tells the player, and the game tries to connect at once.</summary>

@@ -137,6 +137,6 @@ public sealed partial class ConquestPartyManager
         bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || BattleContext.IsOpen && BattleContext.IsOver;
         PopupMessage.RESOURCE_GOLD(UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank), MessageBox.GET_TOP_PARENT(),
             Offer(call.rank), isFree ? ClassRule(call.rank) : Lang.MSG("CONQUEST_LEAVES_BATTLE"), modal: true,
-            () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)), () => ConquestInviteJoin.Decline(call.sender));
+            () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)), () => ConquestInviteDecline.REQ(call.sender));
     }
 }

@@ -46,6 +46,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Players who have been invited and haven't answered yet.</summary>
     public IReadOnlyList<string> Asked { get; private set; } = [];
 
+    /// <summary>Whether the party doesn't set out yet, so that its members can invite friends.</summary>
+    public bool IsWaitingForFriends { get; private set; }
+
     public bool HasParty => UserList.Count > 0;
 
     /// <summary>Whether to open the party's screen as soon as no scene is loading and no other screen is opening.</summary>
@@ -97,7 +100,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Replaces the party's data with the state that the server has sent.</summary>
     public void ChangeRoomData(PartyRoomData info)
     {
-        (masterNickname, isSecret, Conquest.rank, Guests, Asked) = (info.master, info.secret, info.rank, info.guests, info.asked);
+        (masterNickname, isSecret, Conquest.rank, Guests, Asked, IsWaitingForFriends) =
+            (info.master, info.secret, info.rank, info.guests, info.asked, info.waits);
         UserList.Clear();
         for (int i = 0; i < info.nickname.Length; i++) UserList.Add(new(info, i));
         Conquest.ClanMemberCount = GetSameClanCount();
@@ -237,6 +241,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestSecret.Received += static said => Instance.isSecret = said.secret;
         ConquestMacroChat.Received += static said => OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
         ConquestInvite.Received += static said => Instance.Start(Instance.Invite(said));
+        ConquestInviteDecline.Received += static said => PopupAlarm.SHOW_TOP_PARENT(Lang.MSG("CONQUEST"),
+            Lang.FORMAT("CONQUEST_DECLINED", Lang.ESCAPED(said.nickname)), isOkButton: true, null);
     }
 
     internal static void ResetStatics()

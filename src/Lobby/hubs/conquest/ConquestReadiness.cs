@@ -9,7 +9,7 @@ sealed class ConquestReadiness(ConquestPartyManager party, int patience)
 {
     Coroutine? startCountdown, removalCountdown;
 
-    /// <summary>Seconds until the conquest starts. Null while a member isn't ready, or an invited player hasn't answered.</summary>
+    /// <summary>Seconds until the conquest starts. Null while a member isn't ready, or the party waits for other players.</summary>
     public int? SecondsUntilStart { get; private set; }
 
     /// <summary>Seconds until the player is removed from the party because he isn't ready. Null if he is ready or the party's master.</summary>
@@ -19,7 +19,8 @@ sealed class ConquestReadiness(ConquestPartyManager party, int patience)
     public void Update()
     {
         bool isWaiting = party.HasParty && party.NowState != ConquestPartyManager.State.Game;
-        Run(ref startCountdown, isWaiting && party.UserList.Count > 1 && party.isAllReady() && party.Asked.Count == 0, CountDownToStart);
+        bool isComplete = party.UserList.Count > 1 && party.Asked.Count == 0 && !party.IsWaitingForFriends;
+        Run(ref startCountdown, isWaiting && isComplete && party.isAllReady(), CountDownToStart);
         Run(ref removalCountdown, isWaiting && !party.IsPartyMaster() && !party.isUserReady(), CountDownToRemoval);
         if (startCountdown == null) SecondsUntilStart = null;
         if (removalCountdown == null) SecondsUntilRemoval = null;

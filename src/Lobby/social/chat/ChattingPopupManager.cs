@@ -35,13 +35,16 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>Unsent text that the player is typing. It survives a change of the scene.</summary>
     public string Draft { get; set; } = "";
 
+    /// <summary>The line that the player has typed last. If the server refuses it, it returns to the field.</summary>
+    string lastTyped = "";
+
     /// <summary>Counter that changes whenever a chat line is added or removed.</summary>
     public int Version { get; private set; }
 
     static int Most => most[Math.Clamp(SettingManager.Instance.settingData.graphic, 0, most.Count - 1)];
 
     public static ChatData MAKE_NORMAL_CHAT_DATA(string nickname, string msg, int time, bool isRecent) =>
-        new() { kind = Kind.Normal, nickname = nickname, contents = msg, time = time, isRecent = isRecent };
+        new() { kind = Kind.Normal, nickname = nickname, contents = msg, time = time, isRecent = isRecent, IsSpoken = true };
 
     /// <summary>Creates a chat line from a piece of news.</summary>
     /// <returns>Null for news that can't be read.</returns>
@@ -53,6 +56,31 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     }
 
     public void Init() => Start(Nets.GAME_CHATTING.StayOpen());
+
+    /// <summary>Sends a line that the player has typed.</summary>
+    /// <param name="toClan">Whether only the player's clan gets it.</param>
+    public void Say(string text, bool toClan)
+    {
+        lastTyped = text;
+        if (toClan) ClanChat.REQ(text);
+        else NormalChat.REQ(text);
+    }
+
+    /// <summary>Returns a refused line to the field, unless the player is already typing the next one.</summary>
+    void ReturnLine()
+    {
+        if (Draft != "") return;
+        Draft = lastTyped;
+        if (ChattingPopupPanel != null) ChattingPopupPanel.ReturnLine(lastTyped);
+    }
+
+    /// <summary>Removes everything that a player has said from all tabs.</summary>
+    void Silence(string nickname)
+    {
+        foreach (var list in (ReadOnlySpan<List<ChatData>>)[AllChatDataList, NormalChatDataList, SystemChatDataList, ClanChatDataList])
+            list.RemoveAll(line => line.nickname == nickname);
+        Version++;
+    }
 
     /// <summary>Tries to connect to the chat at once instead of waiting for the next automatic attempt.</summary>
     public void CheckSocket() => Nets.GAME_CHATTING.Retry();
@@ -166,7 +194,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
             if (IsFresh(entry.time) && Line(entry) is { } line) AddLine(AllChatDataList, line);
         foreach (var entry in said.n_h.Concat(said.s_h))
             if (IsFresh(entry.time) && Line(entry) is { } line) AddLine(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
-        AllChatDataList.Sort((one, other) => one.time.CompareTo(other.time));
+        ChatData[] sorted = [.. AllChatDataList.OrderBy(line => line.time)]; // Unlike List.Sort, this keeps the order of lines of the same second.
+        AllChatDataList.Clear();
+        AllChatDataList.AddRange(sorted);
         Version++;
     }
 
@@ -216,7 +246,10 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         TestLogin.AccountFilled += _ => Instance.Init();
         NormalConnect.Received += said => Instance.TakeHistory(said);
         NormalChat.Received += said => Instance.Add(MAKE_NORMAL_CHAT_DATA(said.nickname, said.msg, said.time, false));
-        NormalMacroChat.Received += said => Instance.Add(Phrase(said.nickname, said.msg, Now, false));
+        NormalMacroChat.Received += said => Instance.Add(Phrase(said.nickname, said.msg, said.time > 0 ? said.time : Now, false));
+        NormalChatReport.Received += said => Instance.Silence(said.nickname);
+        NormalChat.Refused += () => Instance.ReturnLine();
+        ClanChat.Refused += () => Instance.ReturnLine();
         SystemChat.Received += news => Instance.AddNews(news);
         UserData.Rewarded += (place, gifts, data) => Instance.AddLooting(place, gifts, data);
         HeroData.Raised += (hero, rank, tech) =>
@@ -262,6 +295,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
         /// <summary>Data of an automatic message; empty if a player has typed the line.</summary>
         public string data { get; init; } = "";
+
+        /// <summary>Whether the player named in the line has typed it, or has chosen it as a phrase. Others can report him for it.</summary>
+        public bool IsSpoken { get; init; }
 
         public bool IsOwn => nickname == UserData.Instance.Nickname;
     }

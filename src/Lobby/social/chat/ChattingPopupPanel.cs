@@ -92,12 +92,10 @@ public sealed class ChattingPopupPanel : Screen
         string text = ChattingInput.Text;
         if (text.Trim() == "") return;
         if (text.Length > LongestLine) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
-        else if (!Interface.CanWrite(text)) PopupMessage.MSG_WARNING(null, Lang.MSG("CHAT_NO_SIGN"), true, null);
-        else if (CanSpeak())
+        else if (WritableText.Check(text) && CanSpeak())
         {
-            if (IsAmongOwn) ClanChat.REQ(text);
-            else NormalChat.REQ(text);
             ChattingInput.Text = "";
+            Talk.Say(text, IsAmongOwn);
         }
     }
 
@@ -179,6 +177,9 @@ public sealed class ChattingPopupPanel : Screen
         reported = line == reported ? null : line;
         shown = -1;
     }
+
+    /// <summary>Writes a refused line into the empty field again. Like after typing, the caret is behind it.</summary>
+    internal void ReturnLine(string text) => ((IKeyboardFocus)ChattingInput).OnText(text);
 
     protected override void OnCreate()
     {

@@ -30,7 +30,7 @@ public sealed class GameChat : Screen
 
     public void OnClickNickname()
     {
-        if (!chatData.IsOwn && chatData.kind == Kind.Normal) Board.OfferReport(chatData);
+        if (!chatData.IsOwn && chatData.IsSpoken) Board.OfferReport(chatData);
     }
 
     public void OnClickDeclare()

@@ -7,9 +7,10 @@ namespace Fablemarch.Lobby;
 static class ClanChatting
 {
     /// <summary>
-    /// Numbers of two clan events: a new mission, which gets no line in the chat (NewMission), and a dismissed manager (ManagerDismissed).
+    /// Numbers of clan events: another captain (Captain), a new mission, which gets no line in the chat (NewMission), and a member who has become a
+    /// manager (ManagerAppointed), or is none any more (ManagerDismissed).
     /// </summary>
-    const int NewMission = 15, ManagerDismissed = 18;
+    const int Captain = 1, NewMission = 15, ManagerDismissed = 18, ManagerAppointed = 20;
 
     const string Reminder = "reminder";
 
@@ -49,11 +50,19 @@ static class ClanChatting
 
     static void AddEvent(ClanEventChat news)
     {
-        Add(Read(news.nickname, news.data, Now), Talk.OnAddAllChat);
+        Add(Read(news.nickname, news.data, TimeOf(news)), Talk.OnAddAllChat);
         if (Event(ChatNewsText.Decode(news.data)) is not { } about) return;
         ClanData.Instance.RefreshDatas();
-        if (about.kind == ManagerDismissed && about.value1 == UserData.Instance.Nickname) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
+        string? me = UserData.Instance.Nickname;
+        if (about.kind == ManagerDismissed && about.value1 == me) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
+        else if (about.kind == ManagerAppointed && about.value1 == me) TellOffice("CLAN_NOW_MATE");
+        else if (about.kind == Captain && about.value2 == me) TellOffice("CLAN_NOW_CAPTAIN");
     }
+
+    /// <summary>Tells the player that he has a new office in his clan.</summary>
+    static void TellOffice(string text) => PopupAlarm.SHOW_TOP_PARENT(Lang.ESCAPED(ClanData.Instance.clan_name), Lang.MSG(text), isOkButton: true, null);
+
+    static int TimeOf<T>(ClanMessage<T> said) where T : ClanMessage<T> => said.time > 0 ? said.time : Now;
 
     /// <summary>
     /// Replaces the lines by the history from the server. Reminders that the game itself has added, for example about today's
@@ -82,11 +91,11 @@ static class ClanChatting
 
     /// <summary>Creates a line that a member has written.</summary>
     static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) =>
-        CreateLine(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(words)), time);
+        CreateLine(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.ESCAPED(words)), time, isSpoken: true);
 
     /// <summary>Creates a line from a prepared phrase.</summary>
     static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>
-        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? CreateLine(nickname, phrase.desc, time) : null;
+        MacroScript.GET(ChatNewsText.Id(id)) is { } phrase ? CreateLine(nickname, phrase.desc, time, isSpoken: true) : null;
 
     /// <summary>Data of a clan event.</summary>
     sealed record ClanEventChatData(int kind, string value1, string value2);
@@ -102,14 +111,14 @@ static class ClanChatting
 
     static ClanEventChatData? Event(string? about) => about != null && ChatNewsText.Read<ClanEventChatData>(about) is { kind: > 0 } known ? known : null;
 
-    static ChattingPopupManager.ChatData? CreateLine(string nickname, string contents, int time, string data = "") =>
-        contents == "" ? null : new() { kind = ChattingPopupManager.Kind.ClanEventChat, nickname = nickname, contents = contents, time = time, data = data };
+    static ChattingPopupManager.ChatData? CreateLine(string nickname, string contents, int time, string data = "", bool isSpoken = false) => contents == "" ? null
+        : new() { kind = ChattingPopupManager.Kind.ClanEventChat, nickname = nickname, contents = contents, time = time, data = data, IsSpoken = isSpoken };
 
     internal static void Register()
     {
         Connect.Received += TakeHistory;
-        ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, Now));
-        ClanMacroChat.Received += said => Talk.OnAddAllChat(Phrase(said.nickname, said.msg, Now));
+        ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, TimeOf(said)));
+        ClanMacroChat.Received += said => Talk.OnAddAllChat(Phrase(said.nickname, said.msg, TimeOf(said)));
         ClanEventChat.Received += AddEvent;
         ClanData.NoticeAdded += text => Talk.OnAddAllChat(CreateLine(Lang.MSG("CLAN"), text, Now, Reminder));
         ClanData.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();

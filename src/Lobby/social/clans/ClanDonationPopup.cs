@@ -21,6 +21,12 @@ public sealed class ClanDonationPopup : Screen
         Object.Active = true;
     }
 
+    protected override void OnShow() => ClanData.ChangeStateEvent += CloseWithoutClan;
+
+    protected override void OnHide() => ClanData.ChangeStateEvent -= CloseWithoutClan;
+
+    void CloseWithoutClan(ClanData.State before, ClanData.State now) => Object.Active = false;
+
     public void OnClickDonationButton()
     {
         var (mods, items) = (Chosen.Where(one => one.Piece.IsMod).ToArray(), Chosen.Where(one => !one.Piece.IsMod).ToArray());

@@ -13,6 +13,7 @@ public sealed class ClanGuestView : Screen
     readonly List<Card> cards = [];
     Card? mine, chosen;
     bool isAsked, isWhole;
+    int loads; // Number of times that the list was loaded from its first page.
     ClanData.State drawn;
 
     public required ScrollArea View { get; set; }
@@ -35,7 +36,7 @@ public sealed class ClanGuestView : Screen
         else if (name.Length == 1 || name.Contains(' ')) Warn(Lang.ERROR_MSG(ErrorCode.BadClanName));
         else if (name.Length > CLAN_NAME_MAX) Warn(Lang.MSG("ClanCreateFail2"));
         else if (UserData.Instance.Gold < CLAN_CREATE_PRICE) Warn(Lang.MSG("ClanCreateFail1"));
-        else ClanCreate.Request(name, visible: !VisibleToggle.On, WhileAlive((ClanCreate reply) =>
+        else if (WritableText.Check(name)) ClanCreate.Request(name, visible: !VisibleToggle.On, WhileAlive((ClanCreate reply) =>
         {
             if (!reply.IsSucceed()) return;
             inputClanName.Text = "";
@@ -44,13 +45,17 @@ public sealed class ClanGuestView : Screen
         }));
     }
 
-    public void ClickChangeGreeting() => ClanChangeMsg.Request(Greeting.Text, WhileAlive((ClanChangeMsg reply) =>
+    public void ClickChangeGreeting()
     {
-        if (!reply.IsSucceed()) return;
-        mine?.msg = reply.msg;
-        ClickCloseChangeGreeting();
-        Refresh();
-    }));
+        if (!WritableText.Check(Greeting.Text)) return;
+        ClanChangeMsg.Request(Greeting.Text, WhileAlive((ClanChangeMsg reply) =>
+        {
+            if (!reply.IsSucceed()) return;
+            mine?.msg = reply.msg;
+            ClickCloseChangeGreeting();
+            Refresh();
+        }));
+    }
 
     public void ClickCloseChangeGreeting() => GreetingMsg.Active = false;
 
@@ -87,6 +92,7 @@ public sealed class ClanGuestView : Screen
         mine = null;
         chosen = null;
         isWhole = false;
+        loads++;
         View.Offset = default;
         Refresh();
         RequestClans();
@@ -95,13 +101,16 @@ public sealed class ClanGuestView : Screen
     void RequestClans()
     {
         isAsked = true;
+        int load = loads;
         ClanList.Request(cards.Count == 0 ? 0 : cards[^1].seq, WhileAlive((ClanList reply) =>
         {
+            if (load != loads) return; // The list has been loaded again meanwhile.
             (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < PageSize);
             if (!reply.IsSucceed()) return;
             mine = reply.my_clan;
             cards.AddRange(reply.list);
             Refresh();
+            Interface.LayOutNow(); // The end of the list is known only after the layout. Otherwise the next page would be requested at once.
         }));
     }
 

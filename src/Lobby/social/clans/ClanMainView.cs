@@ -97,12 +97,16 @@ public sealed class ClanMainView : Screen
         NoticeMsg.Active = true;
     }
 
-    public void ClickChangeNotice() => ClanChangeNotice.Request(Notice.Text, WhileAlive((ClanChangeNotice reply) =>
+    public void ClickChangeNotice()
     {
-        if (!reply.IsSucceed()) return;
-        SetNotice(reply.notice);
-        ClickCloseChangeNotice();
-    }));
+        if (!WritableText.Check(Notice.Text)) return;
+        ClanChangeNotice.Request(Notice.Text, WhileAlive((ClanChangeNotice reply) =>
+        {
+            if (!reply.IsSucceed()) return;
+            SetNotice(reply.notice);
+            ClickCloseChangeNotice();
+        }));
+    }
 
     public void ClickCloseChangeNotice() => NoticeMsg.Active = false;
 

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>
-/// Compares battles with recorded ones: those of the world command by command, those of other modes by their result. After an
-/// intended change of the battle rules, record them again:
+/// Compares the values and results of battles with recorded ones. After an intended change of the battle rules, record them again, and check in git that
+/// each difference is intended:
 /// <code>GOLDEN=new dotnet test tests/Game --filter GoldenBattle</code>
 /// </summary>
 public sealed class GoldenBattleTests : GameBed
@@ -21,8 +21,13 @@ public sealed class GoldenBattleTests : GameBed
     [TestCase("3-c1", "60")]
     public void Recorded_battle_stays_the_same_also_after_a_restart_and_with_a_visible_picture(string stage, string lineup)
     {
-        string[] fought = Fight(() => { });
-        Check(stage, fought);
+        BattleResult? result = null;
+        string[] fought;
+        using (var values = new BattleValues())
+        {
+            fought = Fight(() => { });
+            Check(stage, [.. values.Lines, $"{fought.Length} commands", .. Describe(result!)]);
+        }
 
         GameEnd.DestorySingletonAndGameStart(isLogout: false);
         Seconds(0.1f);
@@ -40,7 +45,8 @@ public sealed class GoldenBattleTests : GameBed
         {
             var battle = WorldBattleTests.Open(Loop, stage, "7", $"lineup={lineup}");
             for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end; eachFrame()) Loop.Advance(FrameTime);
-            return [.. battle.Result!.Log.Split(':').Where(command => !command.Contains(sums, StringComparison.Ordinal))];
+            result = battle.Result!;
+            return [.. result.Log.Split(':').Where(command => !command.Contains(sums, StringComparison.Ordinal))];
         }
     }
 
@@ -65,17 +71,19 @@ public sealed class GoldenBattleTests : GameBed
         };
         var settings = new Settings();
         foreach (string option in options) settings.Add(option);
+        using var values = new BattleValues();
         battle.Open(Loop, settings);
         Assert.That(battle.Run(Loop), "the battle hasn't ended");
         var result = battle.Result!;
-        Check(name, [$"{result}", Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes"),
-            $"points {BattleContext.Controller!.calculationResultPoint()}", .. result.Heroes.Select(Describe)]);
-
-        static string Describe(BattleResult.Hero hero) => Line($"hero {hero.Id}: life {hero.Life:0.####}, dealt {hero.Damage}, took {hero.Suffered}, ")
-            + Line($"healed {hero.Healing}, used {hero.Skills} skills, killed {hero.Kills}");
-
-        static string Line(FormattableString text) => FormattableString.Invariant(text);
+        Check(name, [.. values.Lines, .. Describe(result), $"points {BattleContext.Controller!.calculationResultPoint()}",
+            Line($"reached {battle.Reached:0.####}, opened {result.Opened} of {result.Boxes} supply boxes")]);
     }
+
+    static IEnumerable<string> Describe(BattleResult result) => result.Heroes.Select(hero =>
+        Line($"hero {hero.Id}: life {hero.Life:0.####}, dealt {hero.Damage}, took {hero.Suffered}, healed {hero.Healing}, used {hero.Skills} skills, ")
+        + Line($"killed {hero.Kills}")).Prepend($"{result}");
+
+    static string Line(FormattableString text) => FormattableString.Invariant(text);
 
     /// <summary>Compares a battle with the recorded one, or records it.</summary>
     static void Check(string name, string[] fought)

@@ -18,6 +18,12 @@ public sealed class ClanResearchDonation : HttpHandler
         foreach (var item in i_list) UserData.Instance.DecItem(item.i, item.c);
     }
 
+    /// <inheritdoc cref="ClanResearchInfo.Failed"/>
+    public override void Failed()
+    {
+        if (E != ErrorCode.NoClan) base.Failed();
+    }
+
     static string Joined(IReadOnlyList<int> numbers) => string.Join(',', numbers);
 
     public sealed class ModList

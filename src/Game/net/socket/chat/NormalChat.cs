@@ -7,5 +7,16 @@ public sealed class NormalChat : WebSocketMessage<NormalChat>
     public string msg { get; set; } = "";
     public int time { get; set; }
 
+    /// <inheritdoc cref="ClanChat.Refused"/>
+    public static event Action Refused = delegate { };
+
     public static void REQ(string msg) => Nets.GAME_CHATTING.Send(nameof(NormalChat), new { msg });
+
+    public override void Failed(ErrorCode error)
+    {
+        Refused();
+        base.Failed(error);
+    }
+
+    internal static void ResetStatics() => Refused = delegate { };
 }

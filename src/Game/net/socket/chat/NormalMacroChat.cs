@@ -8,5 +8,8 @@ public sealed class NormalMacroChat : WebSocketMessage<NormalMacroChat>
     /// <summary>Number of the prepared phrase.</summary>
     public string msg { get; set; } = "";
 
+    /// <inheritdoc cref="ClanMessage{T}.time"/>
+    public int time { get; set; }
+
     public static void REQ(int macro) => Nets.GAME_CHATTING.Send(nameof(NormalMacroChat), new { msg = macro });
 }

@@ -9,7 +9,16 @@ public sealed class ClanChat : ClanMessage<ClanChat>
 
     public static void REQ(string msg) => Nets.CLAN_CHATTING.Send(nameof(ClanChat), new { msg });
 
+    /// <summary>Raised when the server has refused a line that the player has typed.</summary>
+    public static event Action Refused = delegate { };
+
+    public override void Failed(ErrorCode error)
+    {
+        Refused();
+        base.Failed(error);
+    }
+
     internal static void ReportDoubt() => Doubted();
 
-    internal static void ResetStatics() => Doubted = delegate { };
+    internal static void ResetStatics() => Doubted = Refused = delegate { };
 }

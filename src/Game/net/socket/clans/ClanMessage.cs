@@ -5,6 +5,9 @@ public abstract class ClanMessage<T> : WebSocketMessage<T> where T : ClanMessage
 {
     public string nickname { get; set; } = "";
 
+    /// <summary>Time of the line in Unix seconds. 0 if the server doesn't send it.</summary>
+    public int time { get; set; }
+
     public override void Failed(ErrorCode error)
     {
         base.Failed(error);

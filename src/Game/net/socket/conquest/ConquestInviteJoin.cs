@@ -6,8 +6,5 @@ public sealed class ConquestInviteJoin : PartyMessage<ConquestInviteJoin>
     /// <inheritdoc cref="ConquestCreate.c_gold"/>
     public int c_gold { get; set; }
 
-    /// <summary>Declines an invitation, so that the party doesn't wait for an answer.</summary>
-    public static void Decline(string nickname) => Nets.CONQUEST.Send("ConquestInviteDecline", new { nickname });
-
     public static void REQ(string nickname) => Nets.CONQUEST.Send(nameof(ConquestInviteJoin), new { nickname });
 }

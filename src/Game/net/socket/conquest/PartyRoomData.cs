@@ -17,6 +17,9 @@ public sealed class PartyRoomData
     /// <summary>Nicknames of the players who can be invited now.</summary>
     public string[] guests { get; set; } = [];
 
+    /// <summary>Whether the party gives the members time to invite such players before it sets out.</summary>
+    public bool waits { get; set; }
+
     /// <summary>Nicknames of the players who have an invitation and haven't answered yet.</summary>
     public string[] asked { get; set; } = [];
 

@@ -1,0 +1,89 @@
+using System.Diagnostics;
+using Fablemarch.Rules;
+using Fablemarch.Server;
+
+namespace Fablemarch.Bench;
+
+/// <summary>A server with players who have played for a month, in clans of 30. Its accounts lie in a folder that is deleted afterwards.</summary>
+sealed class ServerWorld : IAsyncDisposable
+{
+    const int ClanSize = 30, StageTables = 60, Letters = 20, Pieces = 200;
+
+    readonly string folder;
+    readonly Process server;
+
+    ServerWorld(string folder, Process server, Uri address) => (this.folder, this.server, Address) = (folder, server, address);
+
+    public static GameContent Content { get; } = GameContent.Find();
+
+    public Uri Address { get; }
+
+    /// <summary>Time of one core that the server has used since its start.</summary>
+    public TimeSpan ProcessorTime => Refreshed().TotalProcessorTime;
+
+    /// <summary>Memory of the server in bytes.</summary>
+    public long Memory => Refreshed().WorkingSet64;
+
+    /// <summary>The secret ID of the guest login of a player.</summary>
+    public static string GuestOf(int player) => $"guest{player}";
+
+    public static async Task<ServerWorld> Create(int players)
+    {
+        string folder = Directory.CreateTempSubdirectory("fablemarch-bench-").FullName, path = Path.Combine(folder, "accounts.db");
+        using (var store = new AccountStore(path))
+            store.RunTransaction(() =>
+            {
+                long[] ids = [.. Enumerable.Range(0, players).Select(player => Add(store, player))];
+                foreach (var (number, members) in ids.Chunk(ClanSize).Index())
+                    store.Clans.Add(new()
+                    {
+                        Name = $"Company{number}", Language = "eng", IsOpen = true, Founded = DateTime.UtcNow, Seen = DateTime.UtcNow,
+                        Members = [.. members.Select((id, i) => new Member { Id = id, Grade = i == 0 ? Grade.Captain : Grade.Member, Since = DateTime.UtcNow })],
+                    });
+                return true;
+            });
+        var server = Process.Start(new ProcessStartInfo("dotnet", [Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll"), "--data", folder])
+        {
+            RedirectStandardOutput = true,
+        })!;
+        string listens = await server.StandardOutput.ReadLineAsync() ?? throw new IOException("The server has ended.");
+        _ = PrintLog(server.StandardOutput);
+        return new(folder, server, new(listens.Split(' ', ';')[4]));
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        server.Kill();
+        await server.WaitForExitAsync();
+        server.Dispose();
+        Directory.Delete(folder, recursive: true);
+    }
+
+    static async Task PrintLog(StreamReader log)
+    {
+        while (await log.ReadLineAsync() is { } entry) Console.WriteLine(entry);
+    }
+
+    Process Refreshed()
+    {
+        server.Refresh();
+        return server;
+    }
+
+    /// <summary>Adds an account with the progress of a bot, and with all that a month of play adds to it.</summary>
+    static long Add(AccountStore store, int player)
+    {
+        var bots = Content.Bots;
+        var bot = bots.All[player % bots.All.Count];
+        var account = bots.Of(bot);
+        (account.Id, account.Nickname, account.Guest, account.LastLogin) = (0, $"Player{player}", GuestOf(player), DateTime.UtcNow);
+        account.Heroes = [.. Content.Heroes.Keys.Select(id => bots.Hero(bot, id))];
+        (account.Gold, account.Chip, account.Ball, account.BallSuper) = (100_000_000, 1_000_000, 100_000, 1_000);
+        foreach (int id in Content.ModRanks.Keys.Take(Pieces)) account.Mods.Put(id, 1);
+        foreach (int id in Content.Items.Keys.Take(Pieces)) account.Items.Put(id, 1);
+        foreach (int stage in Content.Stages.Keys.Take(StageTables)) account.Points[stage] = 50_000 + player;
+        for (int i = 0; i < Letters; i++) account.Write(new(RewardPlace.ClanAttendance), DateTime.UtcNow).gold = 500;
+        store.Add(account, $"machine{player}");
+        return account.Id;
+    }
+}

@@ -1,0 +1,31 @@
+namespace Fablemarch.Server;
+
+/// <summary>
+/// Reads the logs with which battles end. This can take a tenth of a second, so it is done before the transaction, and only for players who are in
+/// a battle.
+/// </summary>
+sealed class BattleLogReader(AccountStore accounts)
+{
+    /// <summary>Queues in which players wait. Each player always waits in the same one, so only one log of a player is read at a time.</summary>
+    readonly SemaphoreSlim[] queues = [.. Enumerable.Range(0, 4).Select(_ => new SemaphoreSlim(1))];
+
+    /// <param name="account">ID of the player's account; 0 for somebody who hasn't signed in.</param>
+    /// <param name="packed">The log as the game sends it.</param>
+    /// <returns>Null if the player is in no battle, or the log can't be read.</returns>
+    public async Task<BattleLog?> Read(long account, string packed)
+    {
+        var queue = queues[account % queues.Length];
+        if (!IsInBattle()) return null;
+        await queue.WaitAsync();
+        try
+        {
+            return IsInBattle() ? BattleLog.Unpack(packed) : null;
+        }
+        finally
+        {
+            queue.Release();
+        }
+
+        bool IsInBattle() => accounts.RunTransaction(() => accounts.Summaries.Find(account)?.IsInBattle == true);
+    }
+}

@@ -1,0 +1,80 @@
+using System.Globalization;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>How and when a random player begins.</summary>
+/// <param name="Seed">Decides the other values, the player's steps and the server's random numbers.</param>
+sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
+{
+    /// <summary>Days with a midnight that changes much: none, a week, a month with a week, a month, an event.</summary>
+    static readonly DateTime[] days =
+        [new(2026, 5, 6), new(2026, 5, 10), new(2026, 5, 31), new(2026, 6, 30), new(2026, 5, 17), new(2026, 6, 7), new(2026, 12, 31)];
+
+    public static PlayerStart From(int seed)
+    {
+        var dice = new Random(seed);
+        var kinds = Enum.GetValues<PlayerKind>();
+        var midnight = DateTime.SpecifyKind(days[dice.Next(days.Length)], DateTimeKind.Utc).AddDays(1);
+        return new(seed, kinds[seed % kinds.Length], midnight.AddSeconds(-dice.Next(20, 500)));
+    }
+
+    /// <summary>Reads the seed from the first line of a report, such as "seed 7: Poor, Sun 10 May 23:58:47".</summary>
+    public static PlayerStart Parse(string text) => From(int.Parse(text.Split(' ', ':')[1], CultureInfo.InvariantCulture));
+
+    /// <summary>Gives a new account what this player owns.</summary>
+    public void Prepare(AccountStore store, Account account)
+    {
+        if (Kind == PlayerKind.New) return;
+        var (missions, paid) = (account.Today.Missions, account.Today.MissionsPaid);
+        InventoryBed.FillInventory(account);
+        (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
+        var dice = new Random(Seed);
+        switch (Kind)
+        {
+            case PlayerKind.Middle:
+                foreach (var stage in account.Stages.Skip(6)) stage.stage_now = 1;
+                account.Heroes.ForEach(hero => (hero.r, hero.t) = (dice.Next(10, 40), dice.Next(10, 40)));
+                (account.Gold, account.Chip, account.Ball, account.BallSuper) = (60_000, 3000, 150, 12);
+                break;
+            case PlayerKind.Poor:
+                (account.Gold, account.Chip, account.Ball, account.BallSuper) = (dice.Next(3000), dice.Next(200), dice.Next(5), dice.Next(3));
+                break;
+            case PlayerKind.Tired:
+                var records = account.Records;
+                (records.DailyDefence, records.DailySummon, records.DailyLeague) = (dice.Next(4), dice.Next(4), dice.Next(6));
+                break;
+            case PlayerKind.Captain:
+                var captain = new Member { Id = account.Id, Grade = Grade.Captain, Since = Time };
+                store.Clans.Add(new() { Name = "OddSocks", Language = account.Language, Founded = Time, Members = [captain] });
+                break;
+            case PlayerKind.Traveller: account.AddPass(dice.Next(1, 30), Time); break;
+            case PlayerKind.Collector:
+                foreach (var shelf in (ItemCounts[])[account.Items, account.Mods, account.Sprays])
+                    foreach (int id in shelf.Keys.ToList()) shelf[id] = UIDefine.ITEM_HAVE_MAX;
+                break;
+        }
+    }
+
+    public override string ToString() => $"seed {Seed}: {Kind}, {Time:ddd d MMM HH:mm:ss}";
+}
+
+enum PlayerKind
+{
+    New,
+    Middle,
+    Far,
+    Poor,
+
+    /// <summary>Has used some of the day's tries.</summary>
+    Tired,
+
+    /// <summary>Captain of a clan.</summary>
+    Captain,
+
+    /// <summary>Has a travel pass.</summary>
+    Traveller,
+
+    /// <summary>Owns as much equipment as fits into the bag.</summary>
+    Collector,
+}

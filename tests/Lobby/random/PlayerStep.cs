@@ -1,0 +1,52 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>One step of a random player. Its text can be read again, so that a course can be repeated.</summary>
+/// <param name="Act">What the player does.</param>
+/// <param name="On">The path of the pressed control with its number among those of the same path, or other details.</param>
+/// <param name="Pause">Seconds of game time until the next step.</param>
+/// <param name="Delay">Seconds by which the server replies late from this step on.</param>
+sealed record PlayerStep(PlayerAct Act, string On, float Pause, float Delay)
+{
+    const string Gap = " | ";
+
+    public static PlayerStep Parse(string text)
+    {
+        string[] parts = text.Split(Gap);
+        return new(Enum.Parse<PlayerAct>(parts[0]), parts[1], Number(2), Number(3));
+
+        float Number(int part) => float.Parse(parts[part], CultureInfo.InvariantCulture);
+    }
+
+    public override string ToString() => string.Join(Gap, Act, On, Pause.ToString(CultureInfo.InvariantCulture), Delay.ToString(CultureInfo.InvariantCulture));
+}
+
+enum PlayerAct
+{
+    /// <summary>Presses a control.</summary>
+    Tap,
+
+    /// <summary>Presses twice at the same place.</summary>
+    DoubleTap,
+
+    Escape,
+
+    /// <summary>Drags from one point to another.</summary>
+    Drag,
+
+    /// <summary>Turns the wheel at a point.</summary>
+    Wheel,
+
+    /// <summary>Returns to the main view with Escape.</summary>
+    Home,
+
+    /// <summary>Waits for the result of a battle.</summary>
+    Watch,
+
+    /// <summary>Closes the laptop until shortly before midnight.</summary>
+    Sleep,
+
+    /// <summary>Closes the game and starts it again.</summary>
+    Restart,
+}

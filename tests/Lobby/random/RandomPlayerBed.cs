@@ -1,0 +1,182 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Carries out the steps of a random player and checks after each one what must always hold.</summary>
+public abstract partial class RandomPlayerBed : MonthBed
+{
+    const string Nickname = "Ada";
+
+    /// <summary>Longest time that the player watches a battle.</summary>
+    const float LongestBattle = 150;
+
+    HashSet<string> seen = [];
+    SlowServer? slowServer;
+    Task open = Task.CompletedTask;
+
+    private protected SlowServer SlowServer => slowServer!;
+
+    /// <summary>Starts the game on a new device with a new account.</summary>
+    private protected async Task Begin(PlayerStart start)
+    {
+        CloseSlowServer();
+        Start();
+        Look();
+        Loop.Clock.Utc = start.Time;
+        await StartServer(Accounts, dice: new(start.Seed));
+        SignIn(static () => new GuestLoginHandler().register(Nickname));
+        using (var store = new AccountStore(Accounts))
+            store.RunTransaction(() =>
+            {
+                start.Prepare(store, store.ByNickname(Nickname)!);
+                return true;
+            });
+        Enter();
+    }
+
+    void Enter()
+    {
+        CloseSlowServer();
+        slowServer = new(Server.Address, Accounts, Nickname, Loop);
+        DiscardDataAndSignIn();
+        Gallery.Open("lobby");
+        WaitUntilIdle(() => IsMainViewFree);
+        ReturnToMainView();
+        BeginRules();
+    }
+
+    [TearDown]
+    public void CloseSlowServer()
+    {
+        slowServer?.DisposeAsync().AsTask().Wait();
+        (slowServer, open) = (null, Task.CompletedTask);
+    }
+
+    /// <summary>Waits until every request has either been answered or its reply is held back for some more game time.</summary>
+    protected override void WaitForReplies()
+    {
+        if (slowServer == null)
+        {
+            base.WaitForReplies();
+            return;
+        }
+        open = Task.WhenAll(open, Loop.TakeExpected());
+        slowServer.ReleaseDue();
+        Task.WaitAny([open, slowServer.Holding], TimeSpan.FromSeconds(20));
+    }
+
+    private protected bool IsServerIdle => open.IsCompleted;
+
+    protected override void Frame()
+    {
+        Time.Reach(Loop.Clock.Utc);
+        base.Frame();
+    }
+
+    /// <summary>Carries out a step and lets the time until the next one pass. Steps that aren't possible now are left out.</summary>
+    private protected void Do(PlayerStep step)
+    {
+        Step($"{step}");
+        SlowServer.Delay = step.Delay;
+        switch (step.Act)
+        {
+            case PlayerAct.Tap when Find(step.On) is { } control: Touch(control.At, control); break;
+            case PlayerAct.DoubleTap when Find(step.On) is { } control:
+                Touch(control.At, control);
+                Seconds(0.2f);
+                Touch(control.At, null);
+                break;
+            case PlayerAct.Escape: Ui.Press(Key.Back); break;
+            case PlayerAct.Drag when Points(step.On) is [var from, var to]:
+                Ui.Pointer.Down(from);
+                Ui.Pointer.Move(to);
+                Seconds(0.1f);
+                Ui.Pointer.Up(to);
+                break;
+            case PlayerAct.Wheel when Points(step.On) is [var at, var notches]:
+                Ui.Pointer.Move(at);
+                Ui.Pointer.Wheel(notches.X);
+                break;
+            case PlayerAct.Home: FreeAndReturn(); break;
+            case PlayerAct.Watch: WatchBattle(); break;
+            case PlayerAct.Sleep:
+                Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
+                break;
+            case PlayerAct.Restart:
+                Seconds(6);
+                StartAgain();
+                Look();
+                Enter();
+                break;
+        }
+        const float LastLook = 0.4f; // A little longer than a price has to be readable.
+        if (step.Pause > LastLook) Seconds(step.Pause - LastLook);
+        NoteNumbers();
+        seen = [.. ScreenReader.Controls().Select(DescribeWithTexts)];
+        Seconds(MathF.Min(step.Pause, LastLook));
+        CheckRules();
+    }
+
+    /// <summary>Whether a control was already there, with the same texts, when the player last looked at the screen.</summary>
+    private protected bool HasRead(Control control) => seen.Contains(DescribeWithTexts(control));
+
+    static string DescribeWithTexts(Control control)
+    {
+        var labels = new List<Label>();
+        control.Object.CollectBelow(labels);
+        return $"{control.Place} {string.Join(' ', labels.Select(static label => label.Shows))}";
+    }
+
+    void Touch(Vector2 at, Control? control)
+    {
+        BeforeTouch(control);
+        Ui.Pointer.Down(at);
+        Ui.Pointer.Up(at);
+    }
+
+    /// <summary>Returns to the main view. Whatever blocks the way must disappear within a few tries.</summary>
+    void FreeAndReturn()
+    {
+        for (int tries = 0; ; tries++)
+            try
+            {
+                Seconds(1);
+                for (int boxes = 0; boxes < 9 && (HandleInterruption() || (BattleContext.IsOpen && PopupManager.Instance.ClosePopup())); boxes++) Seconds(0.5f);
+                Until(() => GameMaster.Instance.isLoadingComplete && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")),
+                    "the battle can be continued", step: 0.2f);
+                if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
+                if (BattleContext.IsOpen && BattleContext.Clock.isPause) BattleContext.Display.ClickPauseButton();
+                for (int i = 0; i < 30 && BallSeries.IsOn; i++) StopOpening();
+                ReturnToMainView();
+                return;
+            }
+            catch (InvalidOperationException) when (tries < 9)
+            {
+                Seconds(2);
+            }
+    }
+
+    /// <summary>Otherwise the remaining balls would be opened one after the other for an hour.</summary>
+    void StopOpening()
+    {
+        Ui.Press(Key.Back);
+        Seconds(1);
+    }
+
+    void WatchBattle()
+    {
+        for (float passed = 0; passed < LongestBattle && BattleContext.IsOpen && !IsResultShown; passed++) Seconds(1);
+        Seconds(2);
+    }
+
+    Control? Find(string name)
+    {
+        var (path, number) = name.Split('[', ']') is [var before, var digits, ..] ? (before, int.Parse(digits, CultureInfo.InvariantCulture)) : (name, 0);
+        return ScreenReader.Controls().Where(control => control.IsUsable && $"{control}" == path).ElementAtOrDefault(number);
+    }
+
+    static Vector2[] Points(string text) =>
+        [.. text.Split(' ').Select(number => float.Parse(number, CultureInfo.InvariantCulture)).Chunk(2).Select(static pair => new Vector2(pair[0], pair[1]))];
+}

@@ -1,0 +1,120 @@
+using System.Globalization;
+using NUnit.Framework.Internal;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>
+/// Players who press at random, most of them shortly before midnight and with a slow server. Each seed gives another player, and always the same one.
+/// <c>STEPS=30000 dotnet test tests/Lobby --filter RandomPlayerTests</c> makes 30,000 steps with new players; <c>SEED=7</c> begins with this seed.
+/// </summary>
+[InTimeZone("UTC")]
+public sealed class RandomPlayerTests : RandomPlayerBed
+{
+    /// <summary>Steps of one player.</summary>
+    const int StepsPerPlayer = 160;
+
+    /// <summary>How many courses are tried to find a short one that breaks the same rule.</summary>
+    const int MaxTries = 60;
+
+    static readonly int steps = ReadOption("STEPS", 4 * StepsPerPlayer), first = ReadOption("SEED", 1);
+
+    /// <summary>File with a player and his steps, as a test has reported them.</summary>
+    static readonly string? wayFile = Environment.GetEnvironmentVariable("WAY");
+
+    [Test]
+    public async Task Random_players_break_no_rule()
+    {
+        if (wayFile != null)
+        {
+            await RepeatFile(wayFile);
+            return;
+        }
+        var reports = new List<string>();
+        for (int made = 0, seed = first; made < steps; made += StepsPerPlayer, seed++)
+        {
+            var start = PlayerStart.From(seed);
+            var way = new List<PlayerStep>();
+            if (await Play(start, way) is not { } broken) continue;
+            way = await Shorten(way, async shorter => (await Repeat(start, shorter))?.Rule == broken.Rule);
+            reports.Add($"{start}: {broken.Message}\n   {string.Join("\n   ", way)}");
+            Note(reports[^1]);
+        }
+        Assert.That(reports, Is.Empty);
+    }
+
+    /// <summary>Lets a player make random steps until he breaks a rule.</summary>
+    /// <param name="way">Receives the steps.</param>
+    Task<BrokenRuleException?> Play(PlayerStart start, List<PlayerStep> way) => Watch(start, () =>
+    {
+        var hand = new RandomHand(start.Seed, Ui.Size);
+        while (way.Count < StepsPerPlayer)
+        {
+            var controls = ScreenReader.Controls().FindAll(static control => control.IsUsable);
+            way.Add(hand.Next(controls, controls.FindAll(HasRead)));
+            Do(way[^1]);
+        }
+    });
+
+    /// <summary>Repeats steps from a file and notes what the screen shows after each of the last ones.</summary>
+    async Task RepeatFile(string path)
+    {
+        string[] lines = File.ReadAllLines(path);
+        var way = lines.Skip(1).Where(static line => line.Trim() != "").Select(static line => PlayerStep.Parse(line.Trim())).ToList();
+        var broken = await Watch(PlayerStart.Parse(lines[0]), () =>
+        {
+            var before = new HashSet<string>();
+            foreach (var step in way)
+            {
+                Do(step);
+                var now = ScreenReader.Describe().ToHashSet();
+                Note($"{step}\n{string.Join('\n', now.Except(before).Select(static line => $"   + {line}").Take(40))}");
+                before = now;
+            }
+        });
+        Assert.That(broken, Is.Null);
+    }
+
+    Task<BrokenRuleException?> Repeat(PlayerStart start, List<PlayerStep> way) => Watch(start, () => way.ForEach(Do));
+
+    /// <summary>Starts a game and plays. Returns the first broken rule, or null.</summary>
+    async Task<BrokenRuleException?> Watch(PlayerStart start, Action play)
+    {
+        using var context = new TestExecutionContext.IsolatedContext(); // A failed assertion ends the course, not the test.
+        try
+        {
+            await Begin(start);
+            play();
+            return null;
+        }
+        catch (BrokenRuleException broken)
+        {
+            return broken;
+        }
+        catch (Exception stuck) when (stuck is AssertionException or InvalidOperationException)
+        {
+            return new($"stuck: {stuck.Message.Split(':')[0]}", stuck.Message);
+        }
+        finally
+        {
+            Faults.Clear();
+            ServerLog.Clear();
+        }
+    }
+
+    /// <summary>Leaves out steps, first many at once, as long as the rest still breaks the rule.</summary>
+    static async Task<List<PlayerStep>> Shorten(List<PlayerStep> way, Func<List<PlayerStep>, Task<bool>> breaksRule)
+    {
+        int tries = 0;
+        for (int size = way.Count / 2; size > 0; size /= 2)
+            for (int from = 0; from < way.Count && tries < MaxTries; tries++)
+            {
+                List<PlayerStep> shorter = [.. way[..from], .. way[Math.Min(from + size, way.Count)..]];
+                if (await breaksRule(shorter)) way = shorter;
+                else from += size;
+            }
+        return way;
+    }
+
+    static int ReadOption(string name, int usual) =>
+        int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
+}

@@ -1,0 +1,112 @@
+using System.Collections.Concurrent;
+using System.Text.Json;
+using Fablemarch.Server;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>
+/// A proxy in front of the server that replies late. The delay is game time, so the same steps always give the same course. It also records what each
+/// request has changed in the player's account. No WebSocket opens through it, because messages would arrive at another moment in each run.
+/// </summary>
+sealed class SlowServer : IAsyncDisposable
+{
+    readonly FakeServer proxy = new();
+    readonly SqliteConnection accounts;
+    readonly string nickname;
+    readonly Loop loop;
+    readonly Lock turn = new();
+    (string State, Account Account)? last;
+    Account? before;
+    string fields = "";
+    (double Due, TaskCompletionSource Gate)? held;
+    TaskCompletionSource holding = new();
+
+    /// <param name="path">The server's file with the accounts.</param>
+    public SlowServer(Uri server, string path, string nickname, Loop loop)
+    {
+        (this.nickname, this.loop) = (nickname, loop);
+        accounts = BackedUpDatabaseFile.Connect(path);
+        (proxy.ForwardTo, proxy.KeepsHost) = (server, true);
+        proxy.CreateReply = (_, body) =>
+        {
+            (before, fields) = (ReadAccount(), body);
+            return null;
+        };
+        proxy.ChangeReply = (path, reply) =>
+        {
+            lock (proxy.Requests) proxy.Requests.Clear(); // They contain the logs of whole battles.
+            if (path.EndsWith("version.json", StringComparison.Ordinal)) return reply.Replace(server.AbsoluteUri, proxy.Address, StringComparison.Ordinal);
+            if (!path.StartsWith("/Game/", StringComparison.Ordinal)) return reply;
+            Exchanges.Enqueue(new(path["/Game/".Length..], fields, reply, before!, ReadAccount()));
+            Hold();
+            return reply;
+        };
+    }
+
+    /// <param name="Fields">The fields of the form that the game sent.</param>
+    /// <param name="Before">The account before the request.</param>
+    public sealed record Exchange(string Name, string Fields, string Reply, Account Before, Account After);
+
+    public string Address => proxy.Address;
+
+    /// <summary>Seconds of game time by which the next replies are late.</summary>
+    public float Delay { get; set; }
+
+    /// <summary>The answered requests in their order. The game may not have received the last reply yet.</summary>
+    public ConcurrentQueue<Exchange> Exchanges { get; } = [];
+
+    /// <summary>Ends when a reply is held back. The game sends one request after the other, so nothing more arrives then.</summary>
+    public Task Holding
+    {
+        get
+        {
+            lock (turn) return holding.Task;
+        }
+    }
+
+    /// <summary>Releases the reply that is due by now. The game calls this between two frames.</summary>
+    public void ReleaseDue()
+    {
+        lock (turn)
+        {
+            if (held is not { } reply || reply.Due > loop.Clock.RealNow) return;
+            (held, holding) = (null, new());
+            reply.Gate.SetResult();
+        }
+    }
+
+    /// <summary>The account as the server has stored it.</summary>
+    public Account ReadAccount()
+    {
+        lock (accounts)
+        {
+            using var command = accounts.CreateCommand();
+            command.CommandText = "SELECT state FROM account WHERE nickname = $nickname";
+            command.Parameters.AddWithValue("nickname", nickname);
+            string state = (string)command.ExecuteScalar()!;
+            if (last?.State != state) last = (state, JsonSerializer.Deserialize<Account>(state)!);
+            return last.Value.Account;
+        }
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        Delay = 0;
+        held?.Gate.TrySetResult();
+        await proxy.DisposeAsync();
+        accounts.Dispose();
+    }
+
+    void Hold()
+    {
+        if (Delay <= 0) return;
+        var gate = new TaskCompletionSource();
+        lock (turn)
+        {
+            held = (loop.Clock.RealNow + Delay, gate);
+            holding.TrySetResult();
+        }
+        gate.Task.Wait();
+    }
+}
