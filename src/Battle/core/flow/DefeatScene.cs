@@ -30,7 +30,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     static StagePlayController Controller => BattleContext.Controller!;
 
     /// <summary>Finds the enemy who stands for all winners: a boss, or else the tallest of them. Null if none is left.</summary>
-    public static SceneObject? FindVictor(List<SceneObject> foes) => foes.Where(static foe => IsHere(foe) && CanWalk(foe) || IsBoss(foe))
+    public static SceneObject? FindVictor(List<SceneObject> foes) => foes.Where(static foe => IsHere(foe) && (CanWalk(foe) || IsBoss(foe)))
         .MaxBy(static foe => (IsBoss(foe) ? 100 : 0) + VisualSize.Of(foe).Height);
 
     /// <summary>Removes all objects from the picture.</summary>
@@ -53,18 +53,24 @@ sealed class DefeatScene(List<SceneObject> heroes)
         yield return Wait.For(Kneel(FindRow(boss, new(middle, 0, corner.Z + FrontOfAll))));
         BattleContext.Camera.Moments.ShowWinners(heroes, boss == null ? [] : [boss]);
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
-        Vector3[] from = [.. others.Select(foe => foe.Transform.Position)], to = [.. others.Select((foe, i) => FindPlace(foe, i, boss, middle))];
+        yield return Wait.For(Arrange(others, [.. others.Select((foe, i) => FindPlace(foe, i, boss, middle))]));
+    }
+
+    /// <summary>Lets enemies walk to their places, and turns them to the player.</summary>
+    static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places)
+    {
+        const float Walking = Breath * 0.7f;
+        Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
         for (float t = 0; t < Breath; t += Controller.Clock.Delta)
         {
-            for (int i = 0; i < others.Count; i++)
-                if (others[i] == null) continue;
-                else if (from[i] != to[i] && t < Breath * 0.7f) VictoryCheer.Run(others[i], from[i], to[i], t / (Breath * 0.7f));
-                else
-                {
-                    if (from[i] != to[i]) VictoryCheer.Run(others[i], from[i], to[i], 1);
-                    others[i].Transform.Rotation =
-                        Quaternion.Slerp(others[i].Transform.Rotation, Angles.Yaw(180), MathF.Min(1, Turning * Controller.Clock.Delta));
-                }
+            for (int i = 0; i < foes.Count; i++)
+            {
+                if (foes[i] == null) continue;
+                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / Walking);
+                if (from[i] != places[i] && t < Walking) continue;
+                var place = foes[i].Transform;
+                place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, Turning * Controller.Clock.Delta));
+            }
             yield return Wait.Frame;
         }
     }
