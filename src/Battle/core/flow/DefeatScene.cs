@@ -25,7 +25,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float FromEnds = 5;
 
     /// <summary>Speed with which enemies turn to the player, per second and relative to the missing angle.</summary>
-    const float Turning = 6;
+    const float Turning = 12;
 
     static StagePlayController Controller => BattleContext.Controller!;
 
