@@ -34,6 +34,55 @@ public sealed class WindowTests : GameBed
     }
 
     [Test]
+    public unsafe void Mouse_and_keys_of_the_window_reach_the_interface()
+    {
+        using var window = GameWindow.Open(new(1280, 720), played: false);
+        Ui.Resize(1280, 720);
+        var input = new Input(window, Ui);
+        var screen = Loop.Templates.Read("""
+            <object name="S"><Canvas/>
+              <object name="Button" place="center 50 50"><Image/><Button/></object>
+              <object name="Field" place="top 200 50"><Image/><TextInput/><object name="Text" place="fill"><Label/></object></object>
+            </object>
+            """).Copy();
+        Ui.Draw();
+        var heard = new List<string>();
+        screen.Get<Button>("Button")!.Tapped += () => heard.Add("tap");
+        Ui.KeyPressed += key => heard.Add($"{key}");
+        Click(640, 360);
+        Press(SDL_Keycode.SDLK_Z, SDL_Keymod.SDL_KMOD_LCTRL);
+        Assert.That(heard, Is.EqualTo(new[] { "tap", "Undo" }));
+
+        Click(640, 25);
+        fixed (byte* text = "Ada\0"u8) Send(new() { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = text } });
+        Press(SDL_Keycode.SDLK_BACKSPACE);
+        Press(SDL_Keycode.SDLK_HOME);
+        Press(SDL_Keycode.SDLK_DELETE);
+        Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo("d"));
+
+        foreach (bool isAway in (bool[])[true, false])
+        {
+            Send(new() { window = new() { type = isAway ? SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED : SDL_EventType.SDL_EVENT_WINDOW_RESTORED } });
+            Assert.That(Loop.Device.Away, Is.EqualTo(isAway));
+        }
+        Assert.That(Send(new() { type = (uint)SDL_EventType.SDL_EVENT_QUIT }), Is.False, "the game goes on");
+
+        void Click(float x, float y)
+        {
+            foreach (var type in (SDL_EventType[])[SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP])
+                Send(new() { button = new() { type = type, button = 1, x = x, y = y } });
+        }
+
+        void Press(SDL_Keycode key, SDL_Keymod held = 0) => Send(new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
+
+        bool Send(SDL_Event happened)
+        {
+            SDL3.SDL_PushEvent(&happened);
+            return input.Read();
+        }
+    }
+
+    [Test]
     public void Sounds_leave_no_memory_behind()
     {
         const int Sounds = 30;

@@ -50,6 +50,7 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("errands")]
     [TestCase("languages")]
     [TestCase("shortage")]
+    [TestCase("tokyo")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");

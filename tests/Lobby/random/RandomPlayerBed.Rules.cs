@@ -27,15 +27,23 @@ public abstract partial class RandomPlayerBed
     static readonly string[] paysBack = ["ResearchReward"];
 
     /// <summary>Broken rules that are still to be mended, and those that were already reported. They don't end a course.</summary>
-    protected HashSet<string> KnownFaults { get; } = ["MessageRecv is refused", "StageReward is refused", "game and server disagree about records"];
+    protected HashSet<string> KnownFaults { get; } = [];
 
     readonly List<(double Time, HashSet<int> Numbers)> screens = [];
     readonly List<HashSet<int>> read = [], agreed = [];
     (string What, double Since)? difference;
     Account? compared;
 
+    /// <summary>Number of requests that were answered.</summary>
+    int requests;
+
+    double lastRequest;
+
     /// <summary>Gold that the player has agreed to pay for battles and that wasn't taken yet; null if he wasn't asked.</summary>
     int? budget;
+
+    /// <summary>Whether a course ends when it breaks a rule. Otherwise that is only printed.</summary>
+    protected bool EndsAtBrokenRules { get; set; } = true;
 
     /// <summary>Thrown when a rule is broken.</summary>
     /// <param name="rule">The rule, and whose fault it is. Two courses with the same text have found the same fault.</param>
@@ -50,6 +58,7 @@ public abstract partial class RandomPlayerBed
         read.Clear();
         agreed.Clear();
         (difference, compared, unread, budget) = (null, null, null, null);
+        Array.Clear(lastNumbers);
         SlowServer.Exchanges.Clear();
     }
 
@@ -68,13 +77,19 @@ public abstract partial class RandomPlayerBed
         Remember(read, numbers, RememberedPresses);
         if ($"{control}".Contains("/Answers/", StringComparison.Ordinal)) Agree(numbers);
         else if (control != null && (!BattleContext.IsOpen || IsResultShown)) budget = null;
-
     }
 
     static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
     {
         if (all.Count == most) all.RemoveAt(0);
         all.Add(next);
+    }
+
+    /// <summary>On the way to the main view, the player also answers questions with a price.</summary>
+    protected override bool HandleInterruption()
+    {
+        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }) Agree(ReadNumbers(ScreenReader.Texts()));
+        return base.HandleInterruption();
     }
 
     /// <summary>Remembers the price in the question that is being answered. That of a series of battles is the price of all of them.</summary>
@@ -99,7 +114,11 @@ public abstract partial class RandomPlayerBed
 
     void CheckRules()
     {
-        if (Faults.Count > 0) Break($"fault in the game: {Faults[0].Text}", $"{Faults[0].Trace}");
+        if (Faults is [var first, ..])
+        {
+            Faults.Clear();
+            Break($"fault in the game: {first.Text}", $"{first.Trace}");
+        }
         if (ServerLog.TryDequeue(out string? fault)) Break("fault on the server", fault);
         if (unread is { } button)
         {
@@ -112,12 +131,19 @@ public abstract partial class RandomPlayerBed
 
     void Check(SlowServer.Exchange exchange)
     {
+        requests++;
+        lastRequest = Loop.Clock.RealNow;
+        if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
             Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
         var (before, after) = (exchange.Before, exchange.After);
-        foreach (var (what, paid) in ((string, int)[])[("gold", before.Gold - after.Gold), ("buttons", before.Chip - after.Chip), ("yarn", before.Ball - after.Ball),
-            ("golden yarn", before.BallSuper - after.BallSuper)])
+        foreach (var (what, paid) in ((string, int)[])
+        [
+            ("gold", before.Gold - after.Gold), ("buttons", before.Chip - after.Chip), ("yarn", before.Ball - after.Ball),
+            ("golden yarn", before.BallSuper - after.BallSuper), ("points", before.Today.TreasurePoints - after.Today.TreasurePoints),
+            ("points", after.Events.JoeTrade.Used - before.Events.JoeTrade.Used),
+        ])
             if (paid > 1 && !IsWithinBudget(paid, exchange.Name) && !read.Concat(agreed).Any(numbers => IsPrice(paid, numbers, exchange.Name)))
                 Break($"{exchange.Name} takes {what} without telling", $"{paid}");
     }
@@ -137,10 +163,10 @@ public abstract partial class RandomPlayerBed
     /// <summary>Compares the game's data with the account on the server, as soon as all replies have arrived.</summary>
     void CheckAccount()
     {
-        if (!IsServerIdle) return;
+        if (!IsServerIdle || !UserData.Instance.ValidStandardTime()) return; // The game begins a new day when the player returns to the main view.
         var account = SlowServer.ReadAccount();
-        // The server begins a new day only with the first request, so the two sides differ until then.
-        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc) || (ReferenceEquals(account, compared) && difference == null)) return;
+        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return; // The server begins it with the first request.
+        if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
         if (AccountComparison.Differences(account).FirstOrDefault() is not { } what) difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
@@ -149,7 +175,9 @@ public abstract partial class RandomPlayerBed
 
     void Break(string rule, string details)
     {
-        if (!KnownFaults.Contains(rule)) throw new BrokenRuleException(rule, details);
+        if (KnownFaults.Contains(rule)) return;
+        if (EndsAtBrokenRules) throw new BrokenRuleException(rule, details);
+        Note($"! {rule}: {details}");
     }
 
     [GeneratedRegex(@"\d+([,.\s]\d{3})*")]

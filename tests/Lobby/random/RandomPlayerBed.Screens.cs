@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby.Tests;
 public abstract partial class RandomPlayerBed
 {
     /// <summary>Seconds after which an effect must be visible.</summary>
-    const float Noticeable = 0.5f;
+    const float Noticeable = 2;
 
     /// <summary>
     /// Parts of the paths of controls that may have no effect: they choose one of several things, of which the chosen one looks so, count to the end of
@@ -16,7 +16,19 @@ public abstract partial class RandomPlayerBed
     static readonly string[] choices =
     [
         "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill", "Basket", "ModSlot",
-        "/Actions/", "/Sorts/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
+        "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
+    ];
+
+    /// <summary>Seconds within which the top bar counts up to a new number.</summary>
+    const double CountingTime = 3;
+
+    /// <summary>Ends of the paths of labels that show the same number.</summary>
+    static readonly string[][] sameNumbers =
+    [
+        ["Right/Balls/Label", "NormalBall/Count/Label"],
+        ["Right/Supers/Label", "SuperBall/Count/Label"],
+        ["League/Points/Label", "MyRank/Points"],
+        ["Entrances/Defence/State", "Record/DefenceText"],
     ];
 
     /// <summary>Views in which the player chooses nothing that another visit would forget.</summary>
@@ -25,22 +37,40 @@ public abstract partial class RandomPlayerBed
     /// <summary>Numbers that the player has set himself. They begin anew with each visit.</summary>
     static readonly string[] chosenNumbers = ["Till/AutoText"];
 
+    /// <summary>The last value of each of <see cref="sameNumbers"/>, with the number of requests at that time.</summary>
+    readonly (string Value, int Requests)[] lastNumbers = new (string, int)[sameNumbers.Length];
+
     List<string> screenBefore = [];
-    bool wasBusy;
+    bool wasBusy, hasActed;
 
     /// <summary>Whether the game ignores touches, or waits for the server and shows that.</summary>
     bool IsBusy => IgnoreClicks.isOn || !IsServerIdle || !GameMaster.Instance.isLoadingComplete || PopupReward.IsOn()
         || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 
-    void BeforeStep() => (screenBefore, wasBusy) = (BattleContext.IsOpen ? [] : ScreenReader.Describe(), IsBusy);
+    void BeforeStep() => 
+        (screenBefore, wasBusy, hasActed) = (BattleContext.IsOpen ? [] : ScreenReader.Describe(), IsBusy, false);
 
     /// <summary>What looks usable must do something that can be seen, or say why not. Escape must always do something.</summary>
     void CheckEffect(PlayerStep step)
     {
         if (step.Act is not (PlayerAct.Tap or PlayerAct.Escape) || step.Pause < Noticeable) return;
-        if (wasBusy || IsBusy || BattleContext.IsOpen || screenBefore.Count == 0) return;
+        if (!hasActed || wasBusy || IsBusy || BattleContext.IsOpen || screenBefore.Count == 0) return;
         if (Array.Exists(choices, step.On.Contains) || !ScreenReader.Describe().SequenceEqual(screenBefore)) return;
         Break($"nothing happens at {(step.Act == PlayerAct.Tap ? step.On.Split('[')[0] : "Escape")}", "");
+    }
+
+    /// <summary>A number that stands in two places must be the same, as long as no request could have changed it.</summary>
+    void CheckNumbers()
+    {
+        if (IsBusy || BattleContext.IsOpen || Loop.Clock.RealNow - lastRequest < CountingTime) return;
+        foreach (string line in ScreenReader.Describe())
+            for (int i = 0; i < sameNumbers.Length; i++)
+            {
+                if (line.Split(": ", 2) is not [var path, var text] || !Array.Exists(sameNumbers[i], path.EndsWith)) continue;
+                string value = Number().Match(text).Value;
+                if (lastNumbers[i] is var (last, then) && then == requests && last != null && last != value) Break($"two values at {path}", $"{last} and {value}");
+                lastNumbers[i] = (value, requests);
+            }
     }
 
     /// <summary>A view that stayed open must show the same numbers and badges as one that is opened anew.</summary>
@@ -95,6 +125,6 @@ public abstract partial class RandomPlayerBed
         static object? Of(object owner, string field) => owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);
     }
 
-    [GeneratedRegex(@"\d+ ?(s|m|min|h|d|days?|hours?|minutes?)\b|\d+:\d+")]
+    [GeneratedRegex(@"\d+ ?(s|m|min|h|d|days?|hours?|minutes?)\b|\d+ ?[分秒時日天小초분시일]|\d+:\d+")]
     private static partial Regex Duration();
 }

@@ -67,12 +67,13 @@ public sealed class RandomPlayerTests : RandomPlayerBed
         var way = lines.Skip(1).Where(static line => line.Trim() != "").Select(static line => PlayerStep.Parse(line.Trim())).ToList();
         var broken = await Watch(PlayerStart.Parse(lines[0]), () =>
         {
+            EndsAtBrokenRules = false;
             var before = new HashSet<string>();
             foreach (var step in way)
             {
                 Do(step);
                 var now = ScreenReader.Describe().ToHashSet();
-                Note($"{step}\n{string.Join('\n', now.Except(before).Select(static line => $"   + {line}").Take(40))}");
+                Note($"{step}\n{string.Join('\n', now.Except(before).Select(static line => $"   + {line}").Take(90))}");
                 before = now;
             }
         });

@@ -84,7 +84,6 @@ public sealed class ClanGuestView : Screen
     /// <summary>Loads the list again, from its first page on.</summary>
     internal void Reload()
     {
-        load++;
         cards.Clear();
         mine = null;
         chosen = null;
