@@ -23,6 +23,9 @@ sealed class GameContent
     readonly string folder;
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
     readonly Dictionary<int, UnitHealth> units;
+
+    // PERF: read only when a player writes something or registers, not at each start of the game.
+    readonly Lazy<PlayerTexts> playerTexts;
     readonly Lazy<ReservedNames> reservedNames;
 
     public GameContent(string folder)
@@ -30,7 +33,7 @@ sealed class GameContent
         this.folder = folder;
         foreach (string file in (string[])["events", "letters"])
             foreach (var (key, text) in Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")) texts.Add(key, text);
-        PlayerTexts = new(new(File.ReadAllText(Path.Combine(folder, "built", "signs.txt"))));
+        playerTexts = new(() => new(new(File.ReadAllText(Path.Combine(folder, "built", "signs.txt")))));
         reservedNames = new(() => new(file => Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")));
         Economy = Json<Economy>("economy");
         Goals = Json<Goals>("goals");
@@ -92,9 +95,9 @@ sealed class GameContent
     }
 
     /// <summary>Checks what players write.</summary>
-    public PlayerTexts PlayerTexts { get; }
+    public PlayerTexts PlayerTexts => playerTexts.Value;
 
-    /// <summary>Names that no player can have. They are only read when somebody registers.</summary>
+    /// <summary>Names that no player can have.</summary>
     public ReservedNames ReservedNames => reservedNames.Value;
 
     public Economy Economy { get; }
