@@ -11,7 +11,7 @@ public sealed class AccountStorageTests : ServerBed
     {
         Sql("UPDATE account SET state = json_remove(state, '$.DueStep'), mark = ''");
         using var store = new AccountStore(Path);
-        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
+        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
     }
 
     [Test]
@@ -50,9 +50,9 @@ public sealed class AccountStorageTests : ServerBed
             return true;
         });
         using (var store = new AccountStore(Path))
-            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.Clans.All.First().Notice, store.Parties.All.Last().Rank) = (7, "seven", 7));
+            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.Clans.Find(_ => true)!.Notice, store.Parties.Find(_ => true)!.Rank) = (7, "seven", 7));
         using var again = new AccountStore(Path);
-        Assert.That(again.RunTransaction(() => (again.ByNickname("Aladdin")!.Gold, again.Clans.All.First().Notice, again.Parties.All.Last().Rank)),
+        Assert.That(again.RunTransaction(() => (again.ByNickname("Aladdin")!.Gold, again.Clans.Find(_ => true)!.Notice, again.Parties.Find(_ => true)!.Rank)),
             Is.EqualTo((7, "seven", 7)));
     }
 

@@ -13,8 +13,8 @@ static class StateComparison
         "TutorialManager.tutorialScript", "TutorialManager.tutorialCanvas", "TutorialManager.paramList", "/TutorialCanvas", "Game.HeroUpgradeQueue",
         "ClanData.effects", "GameMaster.Series", "/Bip001 L Hand", "LeagueRankingPanel.",
         // Numbers of requests and visits, by which old replies are recognized.
-        "LeagueView.wish", "ClanGuestView.loads", "BookAnalyticsView.load", "BookMyView.load", "BookHeroCommentPanel.load", "BookCommentRegisterPopup.load", "MailList.opened",
-        "QuestionListView.opened", "BallSeries.visit", "BallSeries.choice", "RecommendPanel.asked", "ChattingPopupManager.Version",
+        "LeagueView.wish", "BookAnalyticsView.load", "BookMyView.load", "BookHeroCommentPanel.load", "BookCommentRegisterPopup.load", "MailList.opened",
+        "ClanGuestView.load", "QuestionListView.opened", "BallSeries.visit", "BallSeries.choice", "RecommendPanel.asked", "ChattingPopupManager.Version",
         // Connections, times of logins and this device.
         "Nets.gameChatting", "Nets.conquest", "Nets.clanChatting", "Nets.chatAddress", "Nets.conquestAddress", "ConquestPartyManager.connection",
         "HttpAgent.", "HttpTransport.", "Login.otp", "ReqKey.AuthKey", "SettingManager.settingData", "SettingManager.IsSettingData", "FileInOutput.Folder",

@@ -43,6 +43,9 @@ sealed class DeathHandling(StageAnimationHandler unit)
         }
         unit.Object.Active = false;
         unit.CheckGameEnd(slot < LineupManager.MEMBEM_MAX);
+        // With the last hero, the battle is lost. The hero lies in the picture until all of them sit up.
+        if (unit.Loop.View.HasWindow && BattleMode.Current.HasStory && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true })
+            unit.Object.Active = true;
     }
 
     public void ResumeAfterRevival()
