@@ -17,7 +17,7 @@ public sealed class Device
     /// <summary>Main memory in megabytes.</summary>
     public int Memory { get; set; } = 8192;
 
-    /// <summary>Memory of the graphics card in megabytes.</summary>
+    /// <summary>Memory of the graphics card in megabytes; 0 without a graphics card. The size of a real card is not known, and counts as enough.</summary>
     public int GraphicsMemory { get; set; } = 2048;
 
     /// <summary>Speed of the processor in megahertz.</summary>

@@ -68,10 +68,11 @@ public sealed class UIViewManager : Screen
         return known = template.Copy(Views).GetOrAdd<UIView>();
     }
 
-    /// <summary>Opens a screen above the current one and passes data to it. Does nothing if that screen is already shown.</summary>
+    /// <summary>Opens a screen above the current one and passes data to it. If that screen is already shown, it only takes the data.</summary>
     public void PushView(View view, string? data = null)
     {
         if (views.Now != (int)view) Open(view, data, views.Push((int)view, data));
+        else if (data != null) views.Update(data);
     }
 
     /// <summary>Opens a screen above the current one. When the player returns, the current screen receives <c>save</c> as its data.</summary>

@@ -71,14 +71,12 @@ public sealed class WordEventManager : EventPage
 
     void ExchangePoint(int no)
     {
-        SetUsable(PointRewards.Object.Children[no], false); // Disabled until the server replies.
         if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, WhileAlive<EventWordExchange>(Finish));
         else EventPlayPointExchange.Request(no, WhileAlive<EventPlayPointExchange>(Finish));
     }
 
     void WordComletion(int no)
     {
-        Lines.Part<Button>($"Word{no}").Usable = false;
         if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, WhileAlive<EventWordCompletion>(Finish));
         else EventPlayPointCompletion.Request(no, WhileAlive<EventPlayPointCompletion>(Finish));
     }

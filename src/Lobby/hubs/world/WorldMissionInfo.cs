@@ -67,11 +67,9 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickReward()
     {
-        if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // After the weekly change, this would be another mission.
-        ReceiveButton.Usable = false;
+        if (!IsDue(Mission) || !TopPanel.IsToday()) return; // After the weekly change, this would be another mission.
         StageWeeklyMissionReward.Request(index + 1, WhileAlive((StageWeeklyMissionReward reply) =>
         {
-            ReceiveButton.Usable = true;
             if (!reply.IsSucceed()) return;
             SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
             Refresh(Script!, Mission!);

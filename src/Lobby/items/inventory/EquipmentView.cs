@@ -10,7 +10,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
     const int MostNewThings = 100;
 
-    bool isAsking, isPreselected;
+    bool isPreselected;
     int taken; // What the player has taken from the shelf to give it to a hero; 0 for nothing.
 
     public required InventoryPanel Shelf { get; set; }
@@ -108,21 +108,12 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     /// <summary>Number of divisions, each with its own tab: kinds of weapon for items, kinds of effect for mods. Their tabs come last.</summary>
     protected abstract int Divisions { get; }
 
-    /// <summary>Asks the player to confirm, then sends a request to equip the hero. Does nothing while an earlier request is running.</summary>
-    protected void Give(string title, string question, string warning, Action<Action<bool>> request, Action given)
-    {
-        if (!isAsking) PopupMessage.QUESTION(null, Lang.MSG(title), question, warning, modal: true, Order, null);
-
-        void Order()
+    /// <summary>Asks the player to confirm, then sends a request to equip the hero.</summary>
+    protected void Give(string title, string question, string warning, Action<Action<bool>> request, Action given) =>
+        PopupMessage.QUESTION(null, Lang.MSG(title), question, warning, modal: true, () => request(isDone =>
         {
-            isAsking = true;
-            request(isDone =>
-            {
-                isAsking = false;
-                if (isDone && Object.ActiveInScene) given();
-            });
-        }
-    }
+            if (isDone && Object.ActiveInScene) given();
+        }), null);
 
     protected override void OnCreate()
     {
