@@ -80,10 +80,26 @@ public sealed class WarIslandTests : ServerBed
     }
 
     [Test]
+    public void All_defences_of_a_series_cost_what_the_first_one_did()
+    {
+        Change(account => account.Gold = 100_000);
+        int[] prices = [Price(3), Price(0), Price(0), Price(0)];
+        Assert.That(prices, Is.EqualTo(new[] { 200, 200, 200, 4200 }), "after the third, the price follows the best round again");
+
+        int Price(int runs)
+        {
+            int before = ReadAccount().Gold;
+            Player.AskEncrypted("Game/DefenceStart", new { last_round = 0, auto = runs });
+            Change(static account => account.Records.TotalDefenceRound = 20);
+            return before - ReadAccount().Gold;
+        }
+    }
+
+    [Test]
     public void Super_balls_buy_tries_and_better_odds_and_a_full_fellowship_pays_a_mod_once()
     {
         Change(account => (account.BallSuper, account.Records.DailyDefencePlay, account.Records.FellowshipSummonExp) = (5, 5, Content.WarIsland.FriendshipOf(1)));
-        Assert.That((string?)Run()["E"], Is.EqualTo("51"), "five tries a day");
+        Assert.That((string?)Run()["E"], Is.EqualTo("16"), "five tries a day");
         string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
             .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
         Assert.That((string.Join(' ', answers), (string?)Run()["E"], ReadAccount().BallSuper), Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));

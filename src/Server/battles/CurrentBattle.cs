@@ -24,6 +24,9 @@ sealed class CurrentBattle
     /// <summary>Gold that a Defence run has cost. It becomes 0 when the gold was refunded.</summary>
     public int Stake { get; set; }
 
+    /// <summary>The series to which a Defence run belongs; null if no other run follows it by itself, and in other modes.</summary>
+    public DefenceSeries? Series { get; set; }
+
     /// <summary>Nickname of the player whose lineup is fought; empty in most modes.</summary>
     public string Rival { get; set; } = "";
 

@@ -85,8 +85,7 @@ sealed record Economy(Economy.StartingFunds start, Economy.WorldEconomy world, E
     public sealed record TodayHeroEconomy(int price, int[] order);
 
     /// <summary>Prices in BallSuper.</summary>
-    /// <param name="lineup_slot_ball_super">By slot; 0 for slots that are open from the beginning.</param>
-    public sealed record Prices(int[] lineup_slot_ball_super, int extra_play_ball_super);
+    public sealed record Prices(int extra_play_ball_super);
 
     /// <summary>Rewards of explorations, with their chances.</summary>
     /// <param name="chip_short">Chips of a short exploration that has found nothing: the lowest and the highest amount.</param>

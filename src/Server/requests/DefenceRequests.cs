@@ -15,12 +15,13 @@ static class DefenceRequests
     public static object DefenceStart(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
-        if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge)) throw new RequestRefusedException(ErrorCode.TooFast);
+        if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge)) throw new RequestRefusedException(ErrorCode.NoTriesLeft);
         int start_round = DefenceRounds.StartAfter(records.TotalDefenceRound), purse = account.Gold;
-        account.PayBattle(BattlePrices.Defence(start_round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)), context.Now);
+        var series = SeriesOf(context, start_round);
+        account.PayBattle(BattlePrices.Defence(series.Round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)), context.Now);
         records.DailyDefencePlay++;
         var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Defence, LineupKind.Defence, start_round, start_round);
-        (battle.HasMoreRounds, battle.Stake) = (true, purse - account.Gold);
+        (battle.HasMoreRounds, battle.Stake, battle.Series) = (true, purse - account.Gold, series.Left > 0 ? series : null);
         return context.WithTotals(new { start_round, d_d_p = records.DailyDefencePlay, seed = battle.Seed, achievements = 0 });
     }
 
@@ -60,6 +61,18 @@ static class DefenceRequests
 
     public static object DefenceMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, Table) };
 
+    /// <summary>
+    /// Returns the series to which the next run belongs. The player has agreed to the price of the first run for all of them, although a better result
+    /// would make the next one more expensive.
+    /// </summary>
+    static DefenceSeries SeriesOf(RequestContext context, int round)
+    {
+        int runs = context.HasField("bin") ? context.Parameters<Choice>().auto : 1;
+        return runs == 0 && context.Account.Battle is { Mode: CurrentBattle.Kind.Defence, Series: { Left: > 0 } last }
+            ? last with { Left = last.Left - 1 }
+            : new(round, Math.Clamp(runs - 1, 0, DailyTryLimits.Most(context.Account.Records, context.Account.Records.DailyDefencePlayCharge)));
+    }
+
     static int Points(string formula)
     {
         try
@@ -73,4 +86,7 @@ static class DefenceRequests
     }
 
     static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    /// <param name="auto">Number of runs that the player starts at once; 0 for a run that follows another by itself.</param>
+    sealed record Choice(int auto = 1);
 }

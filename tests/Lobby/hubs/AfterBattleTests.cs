@@ -188,6 +188,21 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Double_click_on_details_after_a_defeat_starts_no_battle()
+    {
+        End(isWin: false, item: 0);
+        Ui.Click("ToUnitButton");
+        for (int i = 0; i < 3; i++)
+        {
+            Seconds(0.2f);
+            Ui.Pointer.Down(Ui.Pointer.At);
+            Ui.Pointer.Up(Ui.Pointer.At);
+        }
+        SecondsOnline(1);
+        Assert.That((result.Object.ActiveInScene, GameMaster.Instance.isLoadingComplete), Is.EqualTo((true, true)));
+    }
+
+    [Test]
     public void Player_with_the_best_equipment_is_shown_other_lineups()
     {
         UserRecord.Instance.UpdateLeague(5000);

@@ -240,7 +240,7 @@ public abstract partial class MonthBed : TutorialBed
     }
 
     /// <summary>Continues a dialogue, answers a question or takes a reward. Returns false if there is none.</summary>
-    protected bool HandleInterruption()
+    protected virtual bool HandleInterruption()
     {
         if (GameEnd.IsAsked && ScreenReader.Find("Panel/Cancel") is { } stay)
         {

@@ -7,16 +7,20 @@ namespace Fablemarch.Lobby.Tests;
 /// <param name="Seed">Decides the other values, the player's steps and the server's random numbers.</param>
 sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
 {
-    /// <summary>Days with a midnight that changes much: none, a week, a month with a week, a month, an event.</summary>
-    static readonly DateTime[] days =
-        [new(2026, 5, 6), new(2026, 5, 10), new(2026, 5, 31), new(2026, 6, 30), new(2026, 5, 17), new(2026, 6, 7), new(2026, 12, 31)];
+    /// <summary>A Sunday. Another event begins in each week.</summary>
+    static readonly DateTime sunday = new(2026, 5, 10, 0, 0, 0, DateTimeKind.Utc);
+
+    const int Weeks = 8;
+
+    /// <summary>Days whose midnight isn't that of a Sunday: an ordinary one, and the ends of a month and of a year.</summary>
+    static readonly DateTime[] others = [sunday.AddDays(-4), sunday.AddDays(51), sunday.AddDays(235)];
 
     public static PlayerStart From(int seed)
     {
         var dice = new Random(seed);
         var kinds = Enum.GetValues<PlayerKind>();
-        var midnight = DateTime.SpecifyKind(days[dice.Next(days.Length)], DateTimeKind.Utc).AddDays(1);
-        return new(seed, kinds[seed % kinds.Length], midnight.AddSeconds(-dice.Next(20, 500)));
+        var day = dice.Next(3) == 0 ? others[dice.Next(others.Length)] : sunday.AddDays(7 * dice.Next(Weeks));
+        return new(seed, kinds[seed % kinds.Length], day.AddDays(1).AddSeconds(-dice.Next(20, 500)));
     }
 
     /// <summary>Reads the seed from the first line of a report, such as "seed 7: Poor, Sun 10 May 23:58:47".</summary>

@@ -30,6 +30,9 @@ enum PlayerAct
     /// <summary>Presses twice at the same place.</summary>
     DoubleTap,
 
+    /// <summary>Presses three times at the same place, as people do on a slow connection.</summary>
+    TripleTap,
+
     Escape,
 
     /// <summary>Drags from one point to another.</summary>
@@ -40,6 +43,9 @@ enum PlayerAct
 
     /// <summary>Returns to the main view with Escape.</summary>
     Home,
+
+    /// <summary>Leaves the open view and opens it again.</summary>
+    Reopen,
 
     /// <summary>Waits for the result of a battle.</summary>
     Watch,

@@ -2,9 +2,12 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Chooses the steps of a random player. Most are sensible, and controls that were rarely pressed are preferred.</summary>
+/// <summary>Chooses the steps of a random player. Most are sensible, and the player prefers controls that he has rarely pressed.</summary>
 sealed class RandomHand(int seed, Vector2 screen)
 {
+    /// <summary>How much more often than all other places together the player visits his favourite one. There he finds what takes many steps.</summary>
+    const float Preference = 0.5f;
+
     readonly Random dice = new(seed);
     readonly Dictionary<string, int> pressed = [];
     float delay;
@@ -21,19 +24,25 @@ sealed class RandomHand(int seed, Vector2 screen)
             case < 6: return new(PlayerAct.Home, "", pause, delay);
             case < 8: return new(PlayerAct.Wheel, $"{Place()} {dice.Next(-3, 4)} 0", pause, delay);
             case < 10: return new(PlayerAct.Drag, $"{Place()} {Place()}", pause, delay);
-            case < 14 when BattleContext.IsOpen: return new(PlayerAct.Watch, "", pause, delay);
+            case < 30 when BattleContext.IsOpen && !controls.Exists(static control => $"{control}".StartsWith("ResultUI/", StringComparison.Ordinal)):
+                return new(PlayerAct.Watch, "", pause, delay);
+            case 16 or 17 when !BattleContext.IsOpen: return new(PlayerAct.Reopen, "", pause, delay);
             case 14 when dice.Next(10) == 0: return new(PlayerAct.Sleep, $"{dice.Next(10, 400)}", 3, delay);
             case 15 when dice.Next(10) == 0: return new(PlayerAct.Restart, "", pause, delay);
         }
         if (Choose(read.FindAll(static control => !LeavesGame(control))) is not { } control) return new(PlayerAct.Escape, "", pause, delay);
         int number = controls.TakeWhile(one => one != control).Count(one => $"{one}" == $"{control}");
-        return new(dice.Next(8) == 0 ? PlayerAct.DoubleTap : PlayerAct.Tap, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
+        var act = dice.Next(16) switch { 0 or 1 => PlayerAct.DoubleTap, 2 => PlayerAct.TripleTap, _ => PlayerAct.Tap };
+        return new(act, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
     }
 
     Control? Choose(List<Control> controls)
     {
         if (controls.Count == 0) return null;
-        float[] weights = [.. controls.Select(control => (control.IsLit || control.IsMarked ? 3f : 1) / (1 + pressed.GetValueOrDefault($"{control}")))];
+        var places = controls.FindAll(static control => $"{control}".StartsWith("MainViews/", StringComparison.Ordinal));
+        var favourite = places.Count > 0 ? places[seed % places.Count] : null;
+        float[] weights = [.. controls.Select(control => control == favourite ? Preference * places.Count
+            : (control.IsLit || control.IsMarked ? 3f : 1) / (1 + pressed.GetValueOrDefault($"{control}")))];
         float at = dice.NextSingle() * weights.Sum();
         int chosen = Array.FindIndex(weights, weight => (at -= weight) <= 0);
         var control = controls[Math.Max(0, chosen)];

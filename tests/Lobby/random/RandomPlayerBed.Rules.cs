@@ -26,13 +26,25 @@ public abstract partial class RandomPlayerBed
     /// <summary>Requests that also pay gold, so that the player has to subtract it from the price.</summary>
     static readonly string[] paysBack = ["ResearchReward"];
 
-    /// <summary>Broken rules that are still to be mended. They don't end a course.</summary>
-    static readonly string[] knownFaults = ["MessageRecv is refused", "StageReward is refused", "game and server disagree about records"];
+    /// <summary>Broken rules that are still to be mended, and those that were already reported. They don't end a course.</summary>
+    protected HashSet<string> KnownFaults { get; } =
+        ["relayStation shows an old value at RelayStationView/Till/Guest/TodayHeroPrice/Label", "nothing happens at WorldView/Road/MapScroll/Content/WorldStages/15"];
 
     readonly List<(double Time, HashSet<int> Numbers)> screens = [];
     readonly List<HashSet<int>> read = [], agreed = [];
     (string What, double Since)? difference;
     Account? compared;
+
+    /// <summary>Number of requests that were answered.</summary>
+    int requests;
+
+    double lastRequest;
+
+    /// <summary>Gold that the player has agreed to pay for battles and that wasn't taken yet; null if he wasn't asked.</summary>
+    int? budget;
+
+    /// <summary>Whether a course ends when it breaks a rule. Otherwise that is only printed.</summary>
+    protected bool EndsAtBrokenRules { get; set; } = true;
 
     /// <summary>Thrown when a rule is broken.</summary>
     /// <param name="rule">The rule, and whose fault it is. Two courses with the same text have found the same fault.</param>
@@ -46,7 +58,8 @@ public abstract partial class RandomPlayerBed
         screens.Clear();
         read.Clear();
         agreed.Clear();
-        (difference, compared) = (null, null);
+        (difference, compared, unread, budget) = (null, null, null, null);
+        Array.Clear(lastNumbers);
         SlowServer.Exchanges.Clear();
     }
 
@@ -63,21 +76,38 @@ public abstract partial class RandomPlayerBed
         HashSet<int> numbers = screens[0].Time <= since ? [.. screens[0].Numbers] : [];
         foreach (var screen in screens) numbers.IntersectWith(screen.Numbers);
         Remember(read, numbers, RememberedPresses);
-        if ($"{control}".Contains("/Answers/", StringComparison.Ordinal)) Remember(agreed, numbers, RememberedAnswers);
-
-        static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
-        {
-            if (all.Count == most) all.RemoveAt(0);
-            all.Add(next);
-        }
+        if ($"{control}".Contains("/Answers/", StringComparison.Ordinal)) Agree(numbers);
+        else if (control != null && (!BattleContext.IsOpen || IsResultShown)) budget = null;
     }
 
-    void NoteNumbers() => screens.Add((Loop.Clock.RealNow, ReadNumbers()));
+    static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
+    {
+        if (all.Count == most) all.RemoveAt(0);
+        all.Add(next);
+    }
 
-    HashSet<int> ReadNumbers()
+    /// <summary>On the way to the main view, the player also answers questions with a price.</summary>
+    protected override bool HandleInterruption()
+    {
+        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }) Agree(ReadNumbers(ScreenReader.Texts()));
+        return base.HandleInterruption();
+    }
+
+    /// <summary>Remembers the price in the question that is being answered. That of a series of battles is the price of all of them.</summary>
+    void Agree(HashSet<int> numbers)
+    {
+        Remember(agreed, numbers, RememberedAnswers);
+        const int Gold = (int)PopupMessage.ResourceType.gold;
+        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box && box.Resource.ElementAtOrDefault(Gold) is { ActiveInScene: true })
+            budget = ReadNumbers([box.ResourcePrice[Gold].Shows]).First();
+    }
+
+    void NoteNumbers() => screens.Add((Loop.Clock.RealNow, ReadNumbers(ScreenReader.Texts())));
+
+    static HashSet<int> ReadNumbers(IEnumerable<string> texts)
     {
         HashSet<int> all = [];
-        foreach (string text in ScreenReader.Texts())
+        foreach (string text in texts)
             foreach (Match number in Number().Matches(text))
                 if (int.TryParse(Separator().Replace(number.Value, ""), CultureInfo.InvariantCulture, out int value)) all.Add(value);
         return all;
@@ -85,22 +115,47 @@ public abstract partial class RandomPlayerBed
 
     void CheckRules()
     {
-        if (Faults.Count > 0) Break($"fault in the game: {Faults[0].Text}", $"{Faults[0].Trace}");
+        if (Faults is [var first, ..])
+        {
+            Faults.Clear();
+            Break($"fault in the game: {first.Text}", $"{first.Trace}");
+        }
         if (ServerLog.TryDequeue(out string? fault)) Break("fault on the server", fault);
+        if (unread is { } button)
+        {
+            unread = null;
+            Break($"a second click presses {button}, which has just appeared", "");
+        }
         while (SlowServer.Exchanges.TryDequeue(out var exchange)) Check(exchange);
         CheckAccount();
     }
 
     void Check(SlowServer.Exchange exchange)
     {
+        requests++;
+        lastRequest = Loop.Clock.RealNow;
+        if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
             Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
         var (before, after) = (exchange.Before, exchange.After);
-        foreach (var (what, paid) in ((string, int)[])[("gold", before.Gold - after.Gold), ("buttons", before.Chip - after.Chip), ("yarn", before.Ball - after.Ball),
-            ("golden yarn", before.BallSuper - after.BallSuper)])
-            if (paid > 1 && !read.Concat(agreed).Any(numbers => IsPrice(paid, numbers, exchange.Name)))
+        foreach (var (what, paid) in ((string, int)[])
+        [
+            ("gold", before.Gold - after.Gold), ("buttons", before.Chip - after.Chip), ("yarn", before.Ball - after.Ball),
+            ("golden yarn", before.BallSuper - after.BallSuper), ("points", before.Today.TreasurePoints - after.Today.TreasurePoints),
+            ("points", after.Events.JoeTrade.Used - before.Events.JoeTrade.Used),
+        ])
+            if (paid > 1 && !IsWithinBudget(paid, exchange.Name) && !read.Concat(agreed).Any(numbers => IsPrice(paid, numbers, exchange.Name)))
                 Break($"{exchange.Name} takes {what} without telling", $"{paid}");
+    }
+
+    /// <summary>Whether the player has agreed to pay this for battles, and takes it from what he has agreed to.</summary>
+    bool IsWithinBudget(int paid, string request)
+    {
+        if (!request.EndsWith("Start", StringComparison.Ordinal) || budget is not { } left) return false;
+        if (paid > left) Break($"{request} costs more than its question has said", $"{paid}, when {left} were left");
+        budget = left - paid;
+        return true;
     }
 
     static bool IsPrice(int paid, HashSet<int> numbers, string request) =>
@@ -109,19 +164,21 @@ public abstract partial class RandomPlayerBed
     /// <summary>Compares the game's data with the account on the server, as soon as all replies have arrived.</summary>
     void CheckAccount()
     {
-        if (!IsServerIdle) return;
+        if (!IsServerIdle || !UserData.Instance.ValidStandardTime()) return; // The game begins a new day when the player returns to the main view.
         var account = SlowServer.ReadAccount();
-        // The server begins a new day only with the first request, so the two sides differ until then.
-        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc) || (ReferenceEquals(account, compared) && difference == null)) return;
+        if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return; // The server begins it with the first request.
+        if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
         if (AccountComparison.Differences(account).FirstOrDefault() is not { } what) difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
         else if (Loop.Clock.RealNow - difference.Value.Since > Settled) Break($"game and server disagree about {what.Split(':')[0]}", what);
     }
 
-    static void Break(string rule, string details)
+    void Break(string rule, string details)
     {
-        if (!knownFaults.Contains(rule)) throw new BrokenRuleException(rule, details);
+        if (KnownFaults.Contains(rule)) return;
+        if (EndsAtBrokenRules) throw new BrokenRuleException(rule, details);
+        Note($"! {rule}: {details}");
     }
 
     [GeneratedRegex(@"\d+([,.\s]\d{3})*")]

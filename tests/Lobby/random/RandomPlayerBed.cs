@@ -12,8 +12,18 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Longest time that the player watches a battle.</summary>
     const float LongestBattle = 150;
 
+    /// <summary>Longest real time that the test waits for the server.</summary>
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
+
+    /// <summary>The controls at the player's last look at the screen, see <see cref="DescribeWithTexts"/>.</summary>
     HashSet<string> seen = [];
+
+    /// <summary>A button that was pressed by the second click of a double click, although it had just appeared.</summary>
+    string? unread;
+
     SlowServer? slowServer;
+
+    /// <summary>Ends when all requests so far are answered.</summary>
     Task open = Task.CompletedTask;
 
     private protected SlowServer SlowServer => slowServer!;
@@ -36,6 +46,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         Enter();
     }
 
+    /// <summary>Signs in through a server that can reply late, and opens the main view.</summary>
     void Enter()
     {
         CloseSlowServer();
@@ -64,7 +75,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         }
         open = Task.WhenAll(open, Loop.TakeExpected());
         slowServer.ReleaseDue();
-        Task.WaitAny([open, slowServer.Holding], TimeSpan.FromSeconds(20));
+        Task.WaitAny([open, slowServer.Holding], patience);
     }
 
     private protected bool IsServerIdle => open.IsCompleted;
@@ -80,15 +91,17 @@ public abstract partial class RandomPlayerBed : MonthBed
     {
         Step($"{step}");
         SlowServer.Delay = step.Delay;
+        BeforeStep();
         switch (step.Act)
         {
             case PlayerAct.Tap when Find(step.On) is { } control: Touch(control.At, control); break;
-            case PlayerAct.DoubleTap when Find(step.On) is { } control:
-                Touch(control.At, control);
-                Seconds(0.2f);
-                Touch(control.At, null);
+            case PlayerAct.DoubleTap when Find(step.On) is { } control: TouchRepeatedly(control, 2, 0.2f); break;
+            case PlayerAct.TripleTap when Find(step.On) is { } control: TouchRepeatedly(control, 3, 0.1f); break;
+            case PlayerAct.Reopen: CheckReopened(); break;
+            case PlayerAct.Escape:
+                hasActed = true;
+                Ui.Press(Key.Back);
                 break;
-            case PlayerAct.Escape: Ui.Press(Key.Back); break;
             case PlayerAct.Drag when Points(step.On) is [var from, var to]:
                 Ui.Pointer.Down(from);
                 Ui.Pointer.Move(to);
@@ -117,6 +130,8 @@ public abstract partial class RandomPlayerBed : MonthBed
         seen = [.. ScreenReader.Controls().Select(DescribeWithTexts)];
         Seconds(MathF.Min(step.Pause, LastLook));
         CheckRules();
+        CheckEffect(step);
+        CheckNumbers();
     }
 
     /// <summary>Whether a control was already there, with the same texts, when the player last looked at the screen.</summary>
@@ -129,9 +144,29 @@ public abstract partial class RandomPlayerBed : MonthBed
         return $"{control.Place} {string.Join(' ', labels.Select(static label => label.Shows))}";
     }
 
+    /// <summary>Presses at the same place again and again, whatever appears there.</summary>
+    void TouchRepeatedly(Control control, int times, float gap)
+    {
+        HashSet<SceneObject> known = [.. ScreenReader.Controls().Select(static one => one.Object)];
+        Touch(control.At, control);
+        Ui.ButtonTapped += Check;
+        for (int i = 1; i < times; i++)
+        {
+            Seconds(gap);
+            Touch(control.At, null);
+        }
+        Ui.ButtonTapped -= Check;
+
+        void Check(Widget pressed)
+        {
+            if (!known.Contains(pressed.Object)) unread ??= Control.PathOf(pressed.Object);
+        }
+    }
+
     void Touch(Vector2 at, Control? control)
     {
         BeforeTouch(control);
+        hasActed = true;
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Globalization;
 using NUnit.Framework.Internal;
 
@@ -15,6 +16,9 @@ public sealed class RandomPlayerTests : RandomPlayerBed
 
     /// <summary>How many courses are tried to find a short one that breaks the same rule.</summary>
     const int MaxTries = 60;
+
+    /// <summary>Seconds after which no further course is tried.</summary>
+    const double MaxShortening = 60;
 
     static readonly int steps = ReadOption("STEPS", 4 * StepsPerPlayer), first = ReadOption("SEED", 1);
 
@@ -38,6 +42,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             way = await Shorten(way, async shorter => (await Repeat(start, shorter))?.Rule == broken.Rule);
             reports.Add($"{start}: {broken.Message}\n   {string.Join("\n   ", way)}");
             Note(reports[^1]);
+            KnownFaults.Add(broken.Rule);
         }
         Assert.That(reports, Is.Empty);
     }
@@ -62,12 +67,13 @@ public sealed class RandomPlayerTests : RandomPlayerBed
         var way = lines.Skip(1).Where(static line => line.Trim() != "").Select(static line => PlayerStep.Parse(line.Trim())).ToList();
         var broken = await Watch(PlayerStart.Parse(lines[0]), () =>
         {
+            EndsAtBrokenRules = false;
             var before = new HashSet<string>();
             foreach (var step in way)
             {
                 Do(step);
                 var now = ScreenReader.Describe().ToHashSet();
-                Note($"{step}\n{string.Join('\n', now.Except(before).Select(static line => $"   + {line}").Take(40))}");
+                Note($"{step}\n{string.Join('\n', now.Except(before).Select(static line => $"   + {line}").Take(90))}");
                 before = now;
             }
         });
@@ -105,8 +111,9 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     static async Task<List<PlayerStep>> Shorten(List<PlayerStep> way, Func<List<PlayerStep>, Task<bool>> breaksRule)
     {
         int tries = 0;
+        long start = Stopwatch.GetTimestamp();
         for (int size = way.Count / 2; size > 0; size /= 2)
-            for (int from = 0; from < way.Count && tries < MaxTries; tries++)
+            for (int from = 0; from < way.Count && tries < MaxTries && Stopwatch.GetElapsedTime(start).TotalSeconds < MaxShortening; tries++)
             {
                 List<PlayerStep> shorter = [.. way[..from], .. way[Math.Min(from + size, way.Count)..]];
                 if (await breaksRule(shorter)) way = shorter;

@@ -17,7 +17,7 @@ public sealed class Unread(World world, Faults faults) : RuleBook(world, faults)
         ["economy"] = """
             A B C D E S advisor amount ball ball_super balls box boxes challenge challenge_balls challenge_gold chip chip_long chip_short choose company
             conquest defence drop drop_mod errand event_stage exp exploration extra_play_ball_super first_clear gold gold_by_rank gold_loss_share
-            grade_gold hero_again heroes hours item item_legendary_grade kind last_sub_stage league legendary legendary_mod lineup_slot_ball_super
+            grade_gold hero_again heroes hours item item_legendary_grade kind last_sub_stage league legendary legendary_mod
             long_errand loot_gold loss mod name normal players price price_in_hunt price_per_hour prices r_chip r_gold r_item_id r_mod_id r_spray_id
             rank rare_mod roll_call second_card spray stages start summon super_pass tech third_card time_box tombstone treasure_point weapon win world
             """,

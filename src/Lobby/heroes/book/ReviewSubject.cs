@@ -26,6 +26,9 @@ public abstract class ReviewSubject
     /// <summary>Equipment that the player has copied from a review to this device; null if there is none.</summary>
     public abstract RecordManager.ScanData? Copy { get; }
 
+    /// <summary>Whether the player may copy the equipment from a review.</summary>
+    public abstract bool CanCopy { get; }
+
     /// <summary>Whether the player owns all heroes of the subject.</summary>
     public bool IsOwned => Heroes.All(id => HeroData.GET(id) is { IsOwn: true });
 
@@ -65,7 +68,6 @@ public abstract class ReviewSubject
     /// <param name="written">Called only when the review is saved. Otherwise the player is told why not.</param>
     public void Send(string text, [Owned] Action written)
     {
-        if (text == "") return;
         string? fault = Heroes.Length == 1 && !IsOwned ? Lang.ERROR_MSG(ErrorCode.HeroNotHere)
             : text.Length < ReviewLimits.Shortest ? Lang.MSG("REGISTER_COMMENT_ERROR_MIN")
             : text.Length > ReviewLimits.LongestReview ? Lang.MSG("REGISTER_COMMENT_ERROR_MAX")

@@ -53,14 +53,15 @@ public sealed class LineupSlots : Component
             Refresh();
             Chosen(slot);
         }
-        else if (Sells) PopupMessage.QUESTION(null, "", Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", modal: true, Buy, null);
+        else if (Sells) OfferNext();
     }
 
-    /// <summary>Buys the next locked lineup: they are sold in their order.</summary>
-    void Buy()
+    /// <summary>Asks whether the player wants to buy the next locked lineup: they are sold in their order.</summary>
+    void OfferNext()
     {
         int next = 0;
         while (LineupManager.Instance.isOpenFormationSlot(kind, next)) next++;
-        LineupManager.Instance.UnlockFormationSlot(kind, next, WhileAlive(Refresh));
+        PopupMessage.RESOURCE_SUPER_BALL(LineupSlotPrices.BallSuper(next), null, Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", modal: true,
+            () => LineupManager.Instance.UnlockFormationSlot(kind, next, WhileAlive(Refresh)));
     }
 }

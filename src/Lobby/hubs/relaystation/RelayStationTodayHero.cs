@@ -59,8 +59,9 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
         // The server may send the day's hero after the screen has opened.
         if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData();
         int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);
-        if (left / 60 == countdown || entries.Count == 0) return;
-        countdown = left / 60;
+        int shown = left < 60 ? left : left / 60 * 60; // The text has minutes, and seconds only in the last one.
+        if (shown == countdown || entries.Count == 0) return;
+        countdown = shown;
         TodayCountdown.Text = UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false);
     }
 

@@ -1,0 +1,130 @@
+using System.Reflection;
+using System.Text.RegularExpressions;
+
+namespace Fablemarch.Lobby.Tests;
+
+// What must always hold for screens of the lobby.
+public abstract partial class RandomPlayerBed
+{
+    /// <summary>Seconds after which an effect must be visible.</summary>
+    const float Noticeable = 2;
+
+    /// <summary>
+    /// Parts of the paths of controls that may have no effect: they choose one of several things, of which the chosen one looks so, count to the end of
+    /// a range, or send an empty text.
+    /// </summary>
+    static readonly string[] choices =
+    [
+        "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill", "Basket", "ModSlot",
+        "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
+    ];
+
+    /// <summary>Seconds within which the top bar counts up to a new number.</summary>
+    const double CountingTime = 3;
+
+    /// <summary>Ends of the paths of labels that show the same number.</summary>
+    static readonly string[][] sameNumbers =
+    [
+        ["Right/Balls/Label", "NormalBall/Count/Label"],
+        ["Right/Supers/Label", "SuperBall/Count/Label"],
+        ["League/Points/Label", "MyRank/Points"],
+        ["Entrances/Defence/State", "Record/DefenceText"],
+    ];
+
+    /// <summary>Views in which the player chooses nothing that another visit would forget.</summary>
+    static readonly View[] hubs = [View.main, View.WarIsland, View.league, View.mission, View.relayStation];
+
+    /// <summary>Numbers that the player has set himself. They begin anew with each visit.</summary>
+    static readonly string[] chosenNumbers = ["Till/AutoText"];
+
+    /// <summary>The last value of each of <see cref="sameNumbers"/>, with the number of requests at that time.</summary>
+    readonly (string Value, int Requests)[] lastNumbers = new (string, int)[sameNumbers.Length];
+
+    List<string> screenBefore = [];
+    bool wasBusy, hasActed;
+
+    /// <summary>Whether the game ignores touches, or waits for the server and shows that.</summary>
+    bool IsBusy => IgnoreClicks.isOn || !IsServerIdle || !GameMaster.Instance.isLoadingComplete || PopupReward.IsOn()
+        || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
+
+    void BeforeStep() => 
+        (screenBefore, wasBusy, hasActed) = (BattleContext.IsOpen ? [] : ScreenReader.Describe(), IsBusy, false);
+
+    /// <summary>What looks usable must do something that can be seen, or say why not. Escape must always do something.</summary>
+    void CheckEffect(PlayerStep step)
+    {
+        if (step.Act is not (PlayerAct.Tap or PlayerAct.Escape) || step.Pause < Noticeable) return;
+        if (!hasActed || wasBusy || IsBusy || BattleContext.IsOpen || screenBefore.Count == 0) return;
+        if (Array.Exists(choices, step.On.Contains) || !ScreenReader.Describe().SequenceEqual(screenBefore)) return;
+        Break($"nothing happens at {(step.Act == PlayerAct.Tap ? step.On.Split('[')[0] : "Escape")}", "");
+    }
+
+    /// <summary>A number that stands in two places must be the same, as long as no request could have changed it.</summary>
+    void CheckNumbers()
+    {
+        if (IsBusy || BattleContext.IsOpen || Loop.Clock.RealNow - lastRequest < CountingTime) return;
+        foreach (string line in ScreenReader.Describe())
+            for (int i = 0; i < sameNumbers.Length; i++)
+            {
+                if (line.Split(": ", 2) is not [var path, var text] || !Array.Exists(sameNumbers[i], path.EndsWith)) continue;
+                string value = Number().Match(text).Value;
+                if (lastNumbers[i] is var (last, then) && then == requests && last != null && last != value) Break($"two values at {path}", $"{last} and {value}");
+                lastNumbers[i] = (value, requests);
+            }
+    }
+
+    /// <summary>A view that stayed open must show the same numbers and badges as one that is opened anew.</summary>
+    void CheckReopened()
+    {
+        if (!UIViewManager.IsOpen || IsBusy) return;
+        if (UIPopupManager.GET_TRANSFORM()?.GetBelow<Popup>() != null) return;
+        var views = UIViewManager.Instance;
+        var view = views.NowView();
+        if (!hubs.Contains(view)) return;
+        var first = ReadValues();
+        Seconds(1.2f);
+        var before = ReadValues();
+        if (view == View.main)
+        {
+            views.PushView(View.question);
+            Seconds(1.5f);
+            views.GoMain();
+        }
+        else
+        {
+            string? data = DataOf(views);
+            views.GoMain();
+            Seconds(1.5f);
+            views.PushView(view, data);
+        }
+        Seconds(2.5f);
+        if (views.NowView() != view || IsBusy) return;
+        var after = ReadValues();
+        foreach (var (path, value) in before)
+            if (after.TryGetValue(path, out string? now) && now != value && first.GetValueOrDefault(path) == value)
+                Break($"{view} shows an old value at {path}", $"{value}, and {now} when it is opened again");
+    }
+
+    /// <summary>Texts with numbers, without times, by the path of their label.</summary>
+    Dictionary<string, string> ReadValues()
+    {
+        var all = new Dictionary<string, string>();
+        foreach (string line in ScreenReader.Describe().Where(static line => !line.StartsWith("Popups/PopupAlarm", StringComparison.Ordinal)))
+            if (line.Split(": ", 2) is [var path, var value] && value.StartsWith('"') && value.Any(char.IsDigit) 
+                && !Duration().IsMatch(value) && !Array.Exists(chosenNumbers, path.Contains)) all[path] = value;
+        return all;
+    }
+
+    /// <summary>The data with which the current view was opened.</summary>
+    static string? DataOf(UIViewManager views)
+    {
+        object stack = Of(views, "views")!;
+        object? last = ((System.Collections.IEnumerable)Of(stack, "opened")!).Cast<object>().LastOrDefault();
+        return (string?)last?.GetType().GetProperty("Data")!.GetValue(last);
+
+        static object? Of(object owner, string field) => owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);
+    }
+
+    [GeneratedRegex(@"\d+ ?(s|m|min|h|d|days?|hours?|minutes?)\b|\d+ ?[分秒時日天小초분시일]|\d+:\d+")]
+    private static partial Regex Duration();
+}
