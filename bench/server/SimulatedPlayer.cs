@@ -9,6 +9,9 @@ namespace Fablemarch.Bench;
 /// <summary>Sends the requests of an evening one after another: a battle in a stage, then screens of the lobby.</summary>
 sealed class SimulatedPlayer : IDisposable
 {
+    /// <summary>Numbers of the requests that begin and end a battle. 20 seconds pass between them if the player asks every four seconds.</summary>
+    public const int BattleStart = 0, BattleEnd = 5;
+
     const int Stage = 1;
 
     /// <summary>Entries that make the log of a battle as long as an average one, about 30,000 letters.</summary>

@@ -40,11 +40,15 @@ sealed unsafe class DeviceMonitor
         foreach (var way in NetworkInterface.GetAllNetworkInterfaces())
         {
             if (way.OperationalStatus == OperationalStatus.Down || way.NetworkInterfaceType == NetworkInterfaceType.Loopback) continue;
-            if (way.NetworkInterfaceType is not (NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)) return Network.Local;
-            found = Network.Mobile;
+            if (way.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2) found = Network.Mobile;
+            else return IsWireless(way) ? Network.Wireless : Network.Cable;
         }
         return found;
     }
+
+    /// <summary>Linux describes a wireless connection like one with a cable, but has an extra folder for it.</summary>
+    static bool IsWireless(NetworkInterface way) =>
+        way.NetworkInterfaceType == NetworkInterfaceType.Wireless80211 || Directory.Exists($"/sys/class/net/{way.Name}/wireless");
 
     /// <summary>Language of the player's system in two letters. Null if unknown, and for traditional Chinese, which the game doesn't have.</summary>
     public static string? Language()

@@ -39,6 +39,7 @@ sealed class GameHost : IDisposable
     {
         (this.loop, this.window, this.output, ui) = (loop, window, output, Interface.Get(loop));
         gpu = new Gpu(window.Gl);
+        if (gpu.Software) loop.Device.GraphicsMemory = 0;
         var files = new PictureFiles(ui.PictureAtlas, loop);
         pages = new AtlasTextures(gpu, ui.PictureAtlas, files);
         world = new WorldPainter(gpu, loop.View, pages);

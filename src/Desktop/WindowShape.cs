@@ -37,6 +37,10 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
         return true;
     }
 
+    /// <summary>Returns the shape of a window that has changed. A window that fills the screen keeps the size that it had before.</summary>
+    public WindowShape Follow(int width, int height, SDL_WindowFlags flags) =>
+        (flags & Filling) == 0 ? new(width, height) : this with { Fills = flags & Filling };
+
     public void Keep(Settings settings)
     {
         settings.Save(Size, FormattableString.Invariant($"{Width}x{Height}"));

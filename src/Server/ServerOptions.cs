@@ -9,12 +9,16 @@ namespace Fablemarch.Server;
 /// <param name="IsClosed">Whether the server refuses new accounts.</param>
 sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClosed)
 {
+    /// <summary>The proxy that tells the addresses of players; null if none is named.</summary>
+    public IPAddress? Proxy { get; init; }
+
     const int NewAccountsAMinute = 20;
 
     public const string Help = """
         dotnet run --project src/Server -- [OPTIONS]    runs a server on which several games play together
           --port NUMBER       where it listens; without it on any free port
           --listen ADDRESS    this machine's address by which games reach it, or 0.0.0.0 for all; without it only this machine does
+          --proxy ADDRESS     the proxy through which players come, if it tells their addresses in X-Forwarded-For
           --data FOLDER       where it keeps accounts, and packs in "release"; without it where the game of this user does
           --closed            nobody can create an account; whoever has one can play
         How others connect: docs/hosting.md
@@ -42,20 +46,21 @@ sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClos
                 options = options with { IsClosed = true };
                 continue;
             }
-            if (option is not ("--port" or "--listen" or "--data")) throw new FormatException($"There is no option '{option}': --help lists them.");
+            if (option is not ("--port" or "--listen" or "--proxy" or "--data")) throw new FormatException($"There is no option '{option}': --help lists them.");
             if (++i == words.Length) throw new FormatException($"{option} needs a value.");
             options = option switch
             {
                 "--port" => options with { Port = PortOf(words[i]) },
-                "--listen" => options with
-                {
-                    Listen = IPAddress.TryParse(words[i], out var address) ? address : throw new FormatException($"--listen {words[i]}: this is no IP address."),
-                },
+                "--listen" => options with { Listen = AddressOf(option, words[i]) },
+                "--proxy" => options with { Proxy = AddressOf(option, words[i]) },
                 _ => options with { Data = Path.GetFullPath(words[i]) },
             };
         }
         return options;
     }
+
+    static IPAddress AddressOf(string option, string text) =>
+        IPAddress.TryParse(text, out var address) ? address : throw new FormatException($"{option} {text}: this is no IP address.");
 
     static int PortOf(string text) => ushort.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out ushort port) ? port
         : throw new FormatException($"--port {text}: a port is a number up to {ushort.MaxValue}.");

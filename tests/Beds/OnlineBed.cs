@@ -135,7 +135,7 @@ public abstract class OnlineBed : GameBed
     /// <summary>Clicks a button as soon as clicks aren't blocked.</summary>
     protected void Tap(string button)
     {
-        Until(() => !IgnoreClicks.isOn, $"{button} can be clicked", step: 0.1f);
+        Until(() => !IgnoreClicks.isOn && Ui.Blocks?.Invoke(Loop.Scenes.Find(button)) != true, $"{button} can be clicked", step: 0.1f);
         Ui.Click(button);
         Seconds(0.2f);
     }

@@ -16,7 +16,7 @@ static class AccountComparison
         let there = JsonSerializer.Serialize(one.There)
         let here = JsonSerializer.Serialize(one.Here)
         where there != here
-        select $"{one.What}: the server has {Around(there, here)}, the game {Around(here, there)}";
+        select $"{one.What}, on the server | in the game: {string.Join("; ", TextDifferences.Find(there, here))}";
 
     static IEnumerable<(string What, object? There, object? Here)> All(Account kept)
     {
@@ -59,11 +59,4 @@ static class AccountComparison
 
     static IEnumerable<string> Sorted(IReadOnlyDictionary<int, int> things) =>
         things.Where(pair => pair.Value > 0).OrderBy(pair => pair.Key).Select(pair => $"{pair.Key} x {pair.Value}");
-
-    /// <summary>The part of the text around the first difference.</summary>
-    static string Around(string text, string other)
-    {
-        int at = text.Zip(other).TakeWhile(pair => pair.First == pair.Second).Count(), from = Math.Max(0, at - 30);
-        return text[from..Math.Min(text.Length, at + 30)];
-    }
 }

@@ -11,7 +11,7 @@ public sealed class AccountStorageTests : ServerBed
     {
         Sql("UPDATE account SET state = json_remove(state, '$.DueStep'), mark = ''");
         using var store = new AccountStore(Path);
-        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
+        Assert.That(store.RunTransaction(() => store.Unused(0, 10, DateTime.MaxValue, DateTime.MaxValue, 0)), Is.EqualTo((Array.Empty<long>(), 0L)));
     }
 
     [Test]
@@ -39,6 +39,21 @@ public sealed class AccountStorageTests : ServerBed
             using var store = new AccountStore(Path);
             return store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.ByNickname("Sindbad")!.Gold));
         }
+    }
+
+    [Test]
+    public void Clan_and_party_that_change_in_one_transaction_are_both_stored()
+    {
+        using (var store = new AccountStore(Path)) store.RunTransaction(() =>
+        {
+            store.Parties.Add(new());
+            return true;
+        });
+        using (var store = new AccountStore(Path))
+            store.RunTransaction(() => (store.ByNickname("Aladdin")!.Gold, store.Clans.Find(_ => true)!.Notice, store.Parties.Find(_ => true)!.Rank) = (7, "seven", 7));
+        using var again = new AccountStore(Path);
+        Assert.That(again.RunTransaction(() => (again.ByNickname("Aladdin")!.Gold, again.Clans.Find(_ => true)!.Notice, again.Parties.Find(_ => true)!.Rank)),
+            Is.EqualTo((7, "seven", 7)));
     }
 
     [Test]

@@ -1,5 +1,7 @@
+using System.Net;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
+using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server.Tests;
 
@@ -36,6 +38,28 @@ public sealed class AccountTests
             Is.EqualTo(new[] { ErrorCode.NameTaken, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName }));
         Assert.That(((string[])["Al", "TwelveLetter"]).Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))), Is.All.EqualTo((ErrorCode)0));
     }
+
+    [TestCase("Gossip", ErrorCode.NameTaken)]
+    [TestCase("compañía", ErrorCode.NameTaken)]
+    [TestCase("TheWardens", ErrorCode.NameTaken)]
+    [TestCase("サーバー", ErrorCode.NameTaken)]
+    [TestCase("ОwlAtNооn", ErrorCode.BadName)] // Three of the letters are Cyrillic.
+    [TestCase("Ａdа", ErrorCode.BadName)]
+    [TestCase("שלום", ErrorCode.BadName)]
+    [TestCase("Сова", ErrorCode.None)]
+    [TestCase("Mio澪", ErrorCode.None)]
+    public void Name_can_be_read_and_not_be_mistaken_for_another(string name, ErrorCode refusal)
+    {
+        player.ExchangeKeys();
+        Assert.That(player.Refusal("Auth/GuestRegister", ("nickname", name)), Is.EqualTo(refusal));
+    }
+
+    [TestCase("Hey!\n\r\nHé\u0007", "Hey!  Hé")]
+    [TestCase("a\u0301\u0302\u0303b", "ab")]
+    [TestCase("か\u3099\u3099", "か\u3099")]
+    [TestCase("שלום hi", "□□□□ hi")]
+    public void Text_of_a_player_is_one_line_that_everybody_can_read(string written, string read) =>
+        Assert.That(GameContent.Find().PlayerTexts.Clean(written), Is.EqualTo(read));
 
     [Test]
     public void Device_that_never_got_the_reply_can_register_its_name_again()
@@ -95,6 +119,56 @@ public sealed class AccountTests
 
         ErrorCode[] Register(params string[] names) => [.. names.Select(name => late.Refusal("Auth/GuestRegister", ("nickname", name)))];
         void Pass(TimeSpan span) => time.Reach(time.GetUtcNow().UtcDateTime + span);
+    }
+
+    [Test]
+    public async Task Account_without_a_finished_tutorial_is_deleted_after_four_weeks()
+    {
+        var time = new ManualTimeProvider(new(2026, 5, 4, 12, 0, 0));
+        await using var open = await GameServer.Start(newAccounts: 3, firstDay: true, time: time);
+        using Player visitor = new(open, "here"), player = new(open, "there");
+        visitor.Register("Aladdin");
+        visitor.Ask("Game/TutorialPlay", ("play_id", GameContent.Find().TutorialSteps.First));
+        player.Register("Momo");
+        player.CompleteTutorial(GameContent.Find());
+        time.Reach(new(2026, 6, 1, 11, 58, 0));
+        Assert.That(visitor.Refusal("Auth/CheckAccount"), Is.EqualTo(ErrorCode.None));
+        time.Reach(new(2026, 6, 1, 12, 2, 0));
+        Assert.That((visitor.Refusal("Auth/CheckAccount"), player.Refusal("Auth/CheckAccount")), Is.EqualTo((ErrorCode.NoAccount, ErrorCode.None)));
+    }
+
+    [Test]
+    public void One_address_gets_a_quarter_of_all_new_accounts()
+    {
+        var (accounts, now) = (new NewAccounts(20), new DateTime(2026, 5, 4));
+        Assert.That(Count("1.2.3.4", 6), Is.EqualTo(5));
+        Assert.That((Count("5.6.7.8", 1), Count("", 20)), Is.EqualTo((1, 14)), "everybody who comes through this machine shares what is left");
+
+        int Count(string address, int times) => Enumerable.Range(0, times).Count(_ =>
+        {
+            try
+            {
+                accounts.Count(now, address);
+                return true;
+            }
+            catch (RequestRefusedException)
+            {
+                return false;
+            }
+        });
+    }
+
+    [TestCase("10.0.0.1", "9.9.9.9", "10.0.0.1")]
+    [TestCase("10.0.0.2", "9.9.9.9, 1.2.3.4", "1.2.3.4")]
+    [TestCase("::ffff:10.0.0.2", "1.2.3.4", "1.2.3.4")]
+    [TestCase("10.0.0.2", "", "")]
+    [TestCase("127.0.0.1", "1.2.3.4", "")]
+    [TestCase("2001:db8:1:2:3::4", "", "20010DB800010002")]
+    public void Address_of_a_player_is_told_only_by_the_named_proxy(string sender, string header, string address)
+    {
+        var context = new DefaultHttpContext { Connection = { RemoteIpAddress = IPAddress.Parse(sender) } };
+        context.Request.Headers["X-Forwarded-For"] = header;
+        Assert.That(new ClientAddresses(IPAddress.Parse("10.0.0.2")).Of(context.Request), Is.EqualTo(address));
     }
 
     [Test]

@@ -52,6 +52,8 @@ public sealed class ChatTests : ServerBed
         await host.Receive("NormalChat"); // Now the server has the battle log, too.
         using var other = new Player(Server, "there");
         using var spectator = await TestConnection.Open(other.Register("Sindbad"));
+        await spectator.SendMessage("BattleLog", new { host = "Aladdin", known = -5 });
+        Assert.That((string?)await spectator.Receive("BattleLog"), Is.EqualTo($"{(int)ErrorCode.Unclear}"));
         await spectator.SendMessage("BattleLog", new { host = "Aladdin", known = 6 });
         var seen = await spectator.Receive("BattleLog");
         Assert.That(((int)seen["from"]!, (string?)seen["battle_log"]), Is.EqualTo((6, "0,200:")));

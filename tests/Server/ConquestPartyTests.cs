@@ -89,6 +89,30 @@ public sealed class ConquestPartyTests : ServerBed
         Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q_r"]!), Is.EqualTo((Share / 10, 1, 0)), "who leaves gets the reward for completed fights");
     }
 
+    /// <param name="left">Health that the boss has after a lost fight.</param>
+    [TestCase(1, 11, "", 12, "")]
+    [TestCase(Bridge, 8, "", 9, "")]
+    [TestCase(Colossal, 4, "", 5, "")]
+    [TestCase(Colossal, 2, "99,1,0", 2, "20,190000,0")]
+    public async Task Fight_of_a_conquest_takes_as_long_as_others_of_its_kind(int place, int tooShort, string tooMuch, int seconds, string left)
+    {
+        var me = await Come(Player.SignIn(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Until(me, room => room["left"] != null, 60);
+        Pass(600);
+        Assert.That((string?)await End(tooShort, tooMuch), Is.EqualTo($"{(int)ErrorCode.Unclear}"));
+        Assert.That(await End(seconds, left), Is.TypeOf<JsonObject>());
+        ServerLog.Clear();
+
+        Task<JsonNode> End(int length, string health)
+        {
+            int[] foes = FoesAt(place);
+            string end = $"0,{100 * length},run,13&{(health == "" && place is Bridge or Colossal ? 1 : 0)}:";
+            string log = Log(foes, health == "" ? Falls(foes.Length).Replace(",500,", ",100,") + end : end);
+            return health == "" ? Ask(me, "ConquestFight", new { place, result = log }) : Ask(me, "ConquestFight", new { place, result = log, left = health });
+        }
+    }
+
     [Test]
     public async Task Three_players_of_a_conquest_each_get_their_own_reward()
     {
@@ -426,11 +450,11 @@ public sealed class ConquestPartyTests : ServerBed
         return ear;
     }
 
-    /// <summary>Sends the log of a battle of at least ten seconds in which all enemies die. Each log is different.</summary>
+    /// <summary>Sends the log of the shortest possible battle in which all enemies die. Each log is different.</summary>
     Task<JsonNode> Fight(TestConnection ear, int place, string who = "aladdin")
     {
         int[] foes = FoesAt(place);
-        return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{1000 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
+        return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{1200 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
     }
 
     Task<JsonNode> Tell(TestConnection ear, int place, int[] foes, string happens, string who = "aladdin") =>

@@ -127,8 +127,8 @@ public sealed class LimitTests : ServerBed
         yield return new("StageStart", ErrorCode.Locked, (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing,
             ("bin", Player.Encipher(new { stage_id = 2 })));
         yield return new("StageUpgrade", ErrorCode.Missing, (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing, ("stage_id", 1));
-        yield return new("DefenceStart", ErrorCode.TooFast, (account, missing) => (account.Records.DailyDefencePlay, account.Records.ExtraTries) = (6 + missing, 2));
-        yield return new("SummonStart", ErrorCode.TooFast, (account, missing) =>
+        yield return new("DefenceStart", ErrorCode.NoTriesLeft, (account, missing) => (account.Records.DailyDefencePlay, account.Records.ExtraTries) = (6 + missing, 2));
+        yield return new("SummonStart", ErrorCode.NoTriesLeft, (account, missing) =>
             (account.Records.SummonID, account.Records.SummonRank, account.Records.SummonHP, account.Records.DailySummon) = (9400, 1, "5,0", 4 + missing),
             ("bin", Player.Encipher(new { summon_id = 9400 })));
         yield return new("SummonInit", ErrorCode.Locked, (account, missing) =>
@@ -153,7 +153,7 @@ public sealed class LimitTests : ServerBed
             Change(account => account.Exp = 500);
             var stone = Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", 0))["list"]![0]!;
             var shown = ReadAccount().TombstoneOpponents;
-            yield return new("TombstoneStart", grade == 0 ? ErrorCode.TooFast : ErrorCode.Locked, (account, missing) =>
+            yield return new("TombstoneStart", grade == 0 ? ErrorCode.NoTriesLeft : ErrorCode.Locked, (account, missing) =>
             {
                 (account.TombstoneOpponents, account.Tombstone.DailyTombstone) = (shown, grade == 0 ? 4 + missing : 0);
                 foreach (var stage in account.Stages.Take(10 - missing)) stage.s_f[0] = grade; // Ten challenges open the first grade.

@@ -39,9 +39,9 @@ public sealed class ReviewTests : ServerBed
         var mine = Notes(Player, hero, sort: 0);
         Assert.That(((string)mine["mine"]!["msg"]!, (int)mine["mine"]!["unlike"]!,
             mine["list"]!.AsArray().Count(note => (string)note!["nickname"]! == "Aladdin")),
-            Is.EqualTo(("A better one", 0, 0)));
+            Is.EqualTo(("A better one", 0, 1)), "the newest one comes first, and the other stays");
         Assert.That(Player.Error("Game/AnalyticsHeroReviewDelete", ("seq", mine["mine"]!["seq"]!)), Is.EqualTo("0"));
-        Assert.That(Notes(Player, hero, sort: 0)["mine"], Is.Null);
+        Assert.That((int)Notes(Player, hero, sort: 0)["mine"]!["unlike"]!, Is.EqualTo(1), "the votes on the first one stay");
     }
 
     [Test]

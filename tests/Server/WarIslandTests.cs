@@ -99,7 +99,7 @@ public sealed class WarIslandTests : ServerBed
     public void Super_balls_buy_tries_and_better_odds_and_a_full_fellowship_pays_a_mod_once()
     {
         Change(account => (account.BallSuper, account.Records.DailyDefencePlay, account.Records.FellowshipSummonExp) = (5, 5, Content.WarIsland.FriendshipOf(1)));
-        Assert.That((string?)Run()["E"], Is.EqualTo("51"), "five tries a day");
+        Assert.That((string?)Run()["E"], Is.EqualTo("16"), "five tries a day");
         string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
             .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
         Assert.That((string.Join(' ', answers), (string?)Run()["E"], ReadAccount().BallSuper), Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));

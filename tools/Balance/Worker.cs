@@ -79,10 +79,14 @@ static class Worker
             DefenceExhibit => Server.CurrentBattle.Kind.Defence,
             SummonExhibit => Server.CurrentBattle.Kind.Summon,
             LeagueExhibit => Server.CurrentBattle.Kind.League,
+            ConquestExhibit => Server.CurrentBattle.Kind.Conquest,
             _ => Server.CurrentBattle.Kind.World
         };
         var log = new Server.BattleLog(result.Log);
         var finished = Server.FinishedBattle.Of(new() { Mode = mode }, log, result.IsWon) with { EnemyHealth = EnemyHealth(fight, log) };
+        if (battle is ConquestExhibit)
+            finished = server.Value.ConquestRows[int.Parse(place[1], CultureInfo.InvariantCulture)]
+                .WithLimits(finished, server.Value, Stages.Classes.IndexOf(place[2][0]), before: [], after: []);
         if (finished.Impossibility is { } why)
             faults.Add($"no server would believe its result: {why}");
         if (battle is LeagueExhibit && result.IsWon && !log.HasBeatenFoes)

@@ -6,6 +6,9 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
     /// <summary>Real seconds after which an offered chain attack starts without a press of its button.</summary>
     const float LongestOffer = 20;
 
+    /// <summary>Longest time in seconds for which the fight goes on until the enemy has stopped to fall or to get up.</summary>
+    const float LongestFall = 1;
+
     public void Play()
     {
         var units = BattleContext.Units;
@@ -27,12 +30,15 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
     /// </summary>
     public IEnumerator<Wait> Offer()
     {
-        if (FindWeakest(out var heroes) == null) yield break;
+        if (FindWeakest(out var heroes) is not { } target) yield break;
         int slot = BattleContext.Heroes.getHeroNo(heroes[0]);
         bool isPressed = false;
         try
         {
             endings.isPlayingChainAttack = endings.IsOfferedByStory = true; // No other chain attack begins meanwhile.
+            endings.OfferedTarget = target;
+            for (float waited = 0; waited < LongestFall && IsMoved(target); waited += endings.Clock.Delta) yield return Wait.Frame;
+            if (target == null || target.Get<StageUnitStatus>()!.isDie()) yield break;
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             BattleContext.Display.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
@@ -44,6 +50,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         }
         finally
         {
+            endings.OfferedTarget = null;
             BattleContext.Display.TurnChainButton(ChainAttackManager.NoSlot);
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, false);
             endings.isPlayingChainAttack = endings.IsOfferedByStory = false;
@@ -59,6 +66,15 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         foreach (var foe in FoesOf(heroes[0]))
             if (IsChainTarget(foe) && (target == null || StageAIPattern.currenthpAscending(foe, target) < 0)) target = foe;
         return target;
+    }
+
+    /// <summary>Whether a unit is hit, is pushed, falls or gets up, so that the player wouldn't recognize it in a picture that stands still.</summary>
+    static bool IsMoved(SceneObject unit)
+    {
+        if (unit == null || unit.Get<StageAnimationHandler>() is not { } actor) return false;
+        if (!actor.IsPlayKnock()) return actor.NowActorState == ActorState.DAMAGE;
+        return !actor.IsDown || actor.Clips.Down is { } down
+            && (down.Time < actor.GetDownEventTime("DownLoopFrameStart") || down.Time > actor.GetDownEventTime("DownLoopFrameEnd"));
     }
 
     static bool IsChainTarget(SceneObject unit) => Unit.isChainAttackTarget(unit.Get<StageUnitStatus>()!.getUnit().kind);

@@ -14,6 +14,11 @@ public sealed class BattleSeries
     /// <summary>Number of battles after the first one in the series that the player started most recently.</summary>
     public int Last(BattleMode mode) => last.GetValueOrDefault(mode);
 
+    /// <summary>
+    /// Number of battles after the first one if the player repeats his last series. Fewer than the last time if fewer are left today.
+    /// </summary>
+    public int LengthOfRepeat(BattleMode mode) => Math.Clamp(mode.MaxSeriesLength - 1, 0, Last(mode));
+
     public int Set(BattleMode mode, int count) => left[mode] = count;
 
     /// <summary>Adds a battle to the series. Returns the new number of remaining battles, or -1 if the series can't be longer.</summary>

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>
 /// Base class for requests that report the end of a battle, with its log. If a request fails, the player can send it again or leave.
 /// </summary>
-public abstract class BattleEndHandler : HttpHandler
+public abstract class BattleEndHandler : BackgroundRequest
 {
     static Action? again;
 

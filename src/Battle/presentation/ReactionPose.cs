@@ -109,8 +109,9 @@ public sealed class ReactionPose : Component
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > TurnThreshold) side = MathF.Sign(aside);
         figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
-        // A boss that speaks, and the hero named by the banner about a boss's death.
+        // A boss that speaks or waits for the first chain attack, and the hero named by the banner about a boss's death.
         bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
+            || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
         figure.Attention += Math.Clamp((isOnView ? 1 : 0) - figure.Attention, -TurnsOver * Clock.RealDelta, TurnsOver * Clock.RealDelta);
     }

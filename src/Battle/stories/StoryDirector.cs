@@ -21,6 +21,9 @@ sealed class StoryDirector
     /// <summary>Longest time in seconds for each wait before a boss gets up: until it has fallen, and until its body has disappeared.</summary>
     const float LongestFall = 4;
 
+    /// <summary>Seconds in which an actor changes to a pose that lasts.</summary>
+    const float SittingDown = 0.4f;
+
     /// <summary>Longest time in real seconds for which a scene waits for a chain attack.</summary>
     const float LongestChain = 20;
 
@@ -284,9 +287,16 @@ sealed class StoryDirector
         return PlayClip(actor, clip);
     }
 
+    /// <summary>Plays a clip of an actor, who stands idle afterwards. An actor in a clip that repeats, such as one who sits down, stays in it.</summary>
     IEnumerator<Wait> PlayClip(SceneObject actor, string name)
     {
         var clips = actor.Get<ClipPlayer>()!;
+        if (clips[name] is { Wrap: Wrap.Loop })
+        {
+            clips.CrossFade(name, SittingDown, StopMode.All);
+            yield return Wait.For(Pause(SittingDown));
+            yield break;
+        }
         if (clips.Play(name) is { } playing) yield return Wait.For(Pause(playing.Length));
         if (actor != null) clips.Play("idle");
     }

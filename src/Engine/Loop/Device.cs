@@ -12,12 +12,12 @@ public sealed class Device
     /// <summary>Charge of the battery from 0 to 1; below 0 if there is none.</summary>
     public float Battery { get; set; } = -1;
 
-    public Network Network { get; set; } = Network.Local;
+    public Network Network { get; set; } = Network.Wireless;
 
     /// <summary>Main memory in megabytes.</summary>
     public int Memory { get; set; } = 8192;
 
-    /// <summary>Memory of the graphics card in megabytes.</summary>
+    /// <summary>Memory of the graphics card in megabytes; 0 without a graphics card. The size of a real card is not known, and counts as enough.</summary>
     public int GraphicsMemory { get; set; } = 2048;
 
     /// <summary>Speed of the processor in megahertz.</summary>

@@ -1,4 +1,4 @@
 namespace Fablemarch.Engine;
 
-/// <summary>Kind of network connection: none, cable or wireless, or a mobile carrier.</summary>
-public enum Network { None, Local, Mobile }
+/// <summary>Kind of network connection. Mobile is that of a carrier.</summary>
+public enum Network { None, Wireless, Mobile, Cable }

@@ -188,6 +188,7 @@ public sealed class Agent : Component
         var way = next.Place - Place;
         float length = way.Length();
         if (length > 0) Step(way / length, MathF.Min(Speed * time, length), time);
+        else stuck = MathF.Min(stuck + time, StuckSeconds); // An obstacle beside it covers the place to which it is going.
     }
 
     (Vector2 Place, bool Last) NextToFoe()

@@ -35,7 +35,6 @@ public sealed class HeroUpgradeQueue : Singleton<HeroUpgradeQueue>
             tell();
             return;
         }
-        IgnoreClicks.ON(RequestInterval + 1);
         HttpWating.ADD(() => open == 0);
         Done += tell;
     }

@@ -27,6 +27,7 @@ static class LobbyStartup
         HeroListForPanel.ResetStatics();
         JoeTreasureShip.ResetStatics();
         LanternScene.ResetStatics();
+        LeadingAdvice.ResetStatics();
         MoreMenu.ResetStatics();
         NotificationBadges.ResetStatics();
         PackageTimeBox.ResetStatics();

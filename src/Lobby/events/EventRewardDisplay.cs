@@ -29,7 +29,7 @@ public static class EventRewardDisplay
     {
         string name = reward.Kind == "mod" && ModScript.GET(reward.Thing) is { } mod ? mod.name : Lang.MSG(reward.Kind.ToUpperInvariant());
         if (reward.Kind is "mod" or "item" or "spray" && reward.Thing == 0) name = $"{name} ({Lang.MSG(ranks[reward.Rank])})";
-        return reward.Count == 1 ? name : $"{name} × {reward.Count.ToString("#,##0", Lang.Notation)}";
+        return reward.Count == 1 ? name : UIDefine.TEXT_WITH_COUNT(name, reward.Count);
     }
 
     static string Picture(EventReward reward) => reward.Kind switch

@@ -17,7 +17,7 @@ public sealed partial class TutorialManager
     const float ResultSeconds = 0.8f;
 
     /// <summary>Seconds for which the player can read a battle result before the guide speaks, in addition to the time in the step's row.</summary>
-    const float ReadingSeconds = 2;
+    const float ReadingSeconds = 5;
 
     Coroutine steps, beginning, trying;
 

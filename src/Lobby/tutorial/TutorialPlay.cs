@@ -5,7 +5,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>Reports a played step to the server, which answers with the next one.</summary>
-public sealed class TutorialPlay : HttpHandler
+public sealed class TutorialPlay : BackgroundRequest
 {
     /// <summary>
     /// Seconds before a request with an empty answer is repeated: the first time (FirstPause), and at most (LongestPause). The time

@@ -5,7 +5,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>Skips a tutorial up to the next step that needs a decision of the player. The server names this step.</summary>
-public sealed class TutorialSkip : HttpHandler
+public sealed class TutorialSkip : BackgroundRequest
 {
     public int play_id { get; set; }
 

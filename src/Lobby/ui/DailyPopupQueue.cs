@@ -38,7 +38,9 @@ public static class DailyPopupQueue
         IsOn = true;
         openers[(int)from](() =>
         {
-            if (Begin(from + 1, done)) return;
+            bool isAway = UIViewManager.IsOpen && !UIViewManager.Instance.IsMain(); // The player has followed a link in the popup.
+            if (isAway && (int)from + 1 < openers.Length) (missed, isBack) = (from + 1, true);
+            else if (Begin(from + 1, done)) return;
             IsOn = false;
             done();
         });

@@ -72,6 +72,8 @@ public sealed class TopPanel : Screen
 
     public void OnClickChatting() => ChattingPopupManager.Instance.OnChattingPanel();
 
+    public void OnClickRelayStationButton() => UIViewManager.Instance.PushView(View.relayStation);
+
     public void OnClickSetupButton() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SETTING)?.Active = true;
 
     public void OnClickSmartGoggles() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Active = true;

@@ -68,10 +68,11 @@ public sealed class UIViewManager : Screen
         return known = template.Copy(Views).GetOrAdd<UIView>();
     }
 
-    /// <summary>Opens a screen above the current one and passes data to it. Does nothing if that screen is already shown.</summary>
+    /// <summary>Opens a screen above the current one and passes data to it. If that screen is already shown, it only takes the data.</summary>
     public void PushView(View view, string? data = null)
     {
         if (views.Now != (int)view) Open(view, data, views.Push((int)view, data));
+        else if (data != null) views.Update(data);
     }
 
     /// <summary>Opens a screen above the current one. When the player returns, the current screen receives <c>save</c> as its data.</summary>
@@ -80,6 +81,9 @@ public sealed class UIViewManager : Screen
         views.Keep(save);
         Open(view, data, views.Push((int)view, data));
     }
+
+    /// <summary>Opens the current screen once more, with other data. When the player returns, it receives its earlier data again.</summary>
+    public void PushSameView(string data) => Open(NowView(), data, views.Push(views.Now, data));
 
     /// <summary>Goes back by one page or screen.</summary>
     public void PopView()

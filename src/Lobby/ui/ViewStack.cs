@@ -46,6 +46,14 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         return true;
     }
 
+    /// <summary>Passes other data to the current view, as if it was opened with them.</summary>
+    public void Update(string data)
+    {
+        if (IsChanging || opened.Count == 0) return;
+        opened[^1] = opened[^1] with { Data = data };
+        Change(Current, opened[^1], atOnce: true);
+    }
+
     /// <summary>Replaces the data that the current view receives when the player returns to it.</summary>
     public void Keep(string? data)
     {

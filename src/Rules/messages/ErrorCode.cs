@@ -51,6 +51,9 @@ public enum ErrorCode
     /// <summary>A condition for the request isn't met.</summary>
     Missing = 14,
 
+    /// <summary>The player has used up today's battles of this kind.</summary>
+    NoTriesLeft = 16,
+
     /// <summary>An earlier stage must be completed first.</summary>
     StageLocked = 17,
 

@@ -42,6 +42,18 @@ public static class ConquestRanks
     /// </summary>
     public static ReadOnlySpan<int> RequiredLevels => [10, 20, 30, 40, 50, 70];
 
+    /// <summary>Rank of all enemies. The index is the difficulty of the conquest, from 0 for E to 5 for S.</summary>
+    public static ReadOnlySpan<int> EnemyRanks => [10, 20, 30, 40, 50, 70];
+
+    /// <summary>
+    /// Factor for the attack and health of all enemies but super monsters, by difficulty. It balances the equipment that heroes of this rank usually
+    /// have.
+    /// </summary>
+    public static ReadOnlySpan<float> EnemyStrength => [1.1f, 1.4f, 1.85f, 2, 2.75f, 3.4f];
+
+    /// <summary>Divisor for the health and attack of super monsters, which would otherwise be too strong for their rank.</summary>
+    public const float SuperMonsterDivisor = 1.4f;
+
     public static int Highest => RequiredLevels.Length - 1;
 
     /// <summary>Number of victories that complete a stage of this kind on the conquest map.</summary>

@@ -121,6 +121,16 @@ sealed class AccountStore : IDisposable
 
     public Account? Find(long id) => Find("id", id);
 
+    /// <summary>
+    /// Reads an account only to look at it. Changes to it aren't saved, unless the transaction has also found it in another way.
+    /// </summary>
+    public Account? Read(long id) => known.TryGetValue(id, out var one) ? one.Account
+        : file.Ask("SELECT state FROM account WHERE id = $id", ("id", id)) is string state ? JsonSerializer.Deserialize<Account>(state) : null;
+
+    /// <summary>Summary of the player with a nickname; null if there is none.</summary>
+    public AccountSummary? FindSummary(string nickname) =>
+        file.Ask("SELECT id FROM account WHERE nickname = $nickname", ("nickname", nickname)) is long id ? Summaries.Find(id) : null;
+
     public Account Get(long id) => Find(id) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
 
     public Account? ByGuest(string guest) => Find("guest", guest);
@@ -174,21 +184,25 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>
-    /// Finds accounts whose players came last before a given time and have never played: they are still at the first step of the tutorial,
-    /// have fought no battle, and have linked no platform.
+    /// Finds accounts that nobody needs: their players haven't finished the tutorial, have linked no platform, and came last before a given time.
     /// </summary>
     /// <param name="after">Only accounts with a higher ID are checked.</param>
     /// <param name="most">Number of accounts to check.</param>
+    /// <param name="before">Time for players who have done nothing: they are still at the first step, and have fought no battle.</param>
+    /// <param name="longBefore">Time for all others.</param>
     /// <returns>IDs of the unused accounts, and that of the last checked one; 0 after the end of the table.</returns>
-    public (List<long> Unused, long Last) Unused(long after, int most, DateTime before, int firstStep)
+    public (List<long> Unused, long Last) Unused(long after, int most, DateTime before, DateTime longBefore, int firstStep)
     {
         using var command = file.Command("""
-            SELECT id, coalesce(json_extract(state, '$.DueStep') = $step AND json_extract(state, '$.Battle') IS NULL
-                AND json_extract(state, '$.Platforms') = '{}' AND max(json_extract(state, '$.Begun'), json_extract(state, '$.LastLogin')) < $before, 0)
+            SELECT id, coalesce(json_extract(state, '$.DueStep') > 0 AND json_extract(state, '$.Platforms') = '{}'
+                AND max(json_extract(state, '$.Begun'), json_extract(state, '$.LastLogin'))
+                    < iif(json_extract(state, '$.DueStep') = $step AND json_extract(state, '$.Battle') IS NULL, $before, $longBefore), 0)
                 FROM account WHERE id > $after ORDER BY id LIMIT $most
-            """, ("after", after), ("most", most), ("step", firstStep), ("before", before.ToString("s", CultureInfo.InvariantCulture)));
+            """, ("after", after), ("most", most), ("step", firstStep), ("before", Text(before)), ("longBefore", Text(longBefore)));
         var all = command.Rows(static row => (Id: row.GetInt64(0), IsUnused: row.GetBoolean(1)));
         return ([.. all.Where(one => one.IsUnused).Select(one => one.Id)], all.Count == most ? all[^1].Id : 0);
+
+        static string Text(DateTime time) => time.ToString("s", CultureInfo.InvariantCulture);
     }
 
     public void Add(Account account, string machine)

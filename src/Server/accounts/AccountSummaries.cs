@@ -9,24 +9,27 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class AccountSummaries(SqliteConnection file)
 {
-    /// <summary>All summaries by the ID of the account. Null if they must be read from the file.</summary>
-    SortedDictionary<long, AccountSummary>? all;
+    /// <summary>Null if the summaries must be read from the file.</summary>
+    Lists? known;
 
-    SortedDictionary<long, AccountSummary> All => all ??= Read();
+    Lists Known => known ??= Read();
 
-    public AccountSummary? Find(long id) => All.GetValueOrDefault(id);
+    public AccountSummary? Find(long id) => Known.All.GetValueOrDefault(id);
 
     /// <summary>The account that is linked to an ID on a platform; null if there is none.</summary>
     public AccountSummary? FindByPlatform(string platform, string id) =>
-        All.Values.LastOrDefault(account => account.Platforms.GetValueOrDefault(platform) == id);
+        Known.All.Values.Where(account => account.Platforms.GetValueOrDefault(platform) == id).MaxBy(account => account.Id);
 
-    /// <summary>
-    /// Points of all players in one ranking table, unsorted. The parameter is a key of the players' Points, which is a stage ID only
-    /// for some tables.
-    /// </summary>
+    /// <summary>Points of all players in one ranking table, in the order of their IDs.</summary>
+    /// <param name="table">Key in <see cref="Account.Points"/>. It is a stage ID only for some tables.</param>
     /// <param name="highest">Highest possible number of points. Players with more are left out.</param>
-    public List<(AccountSummary Player, int Points)> Ranking(int table, int highest = int.MaxValue) =>
-        [.. All.Values.Select(account => (account, account.Points.GetValueOrDefault(table))).Where(one => one.Item2 > 0 && one.Item2 <= highest)];
+    public List<(AccountSummary Player, int Points)> Ranking(int table, int highest = int.MaxValue)
+    {
+        var ranking = new List<(AccountSummary, int)>();
+        foreach (var player in Known.Ranked.Values)
+            if (player.Points.TryGetValue(table, out int points) && points > 0 && points <= highest) ranking.Add((player, points));
+        return ranking;
+    }
 
     /// <summary>Returns the given accounts without those that have muted this player today.</summary>
     public HashSet<long> WithoutThoseWhoMuted(string nickname, IEnumerable<long> accounts) =>
@@ -34,21 +37,41 @@ sealed class AccountSummaries(SqliteConnection file)
 
     /// <summary>Replaces the summary of an account that was saved.</summary>
     /// <param name="state">The account as JSON.</param>
-    public void Update(long id, string state)
-    {
-        if (all != null) all[id] = Of(state);
-    }
+    public void Update(long id, string state) => known?.Set(id, Of(state));
 
-    public void Remove(long id) => all?.Remove(id);
+    public void Remove(long id) => known?.Remove(id);
 
     /// <summary>Reads all accounts again when they are needed, because the file was changed from outside.</summary>
-    public void Reload() => all = null;
+    public void Reload() => known = null;
 
     static AccountSummary Of(string state) => JsonSerializer.Deserialize<AccountSummary>(state)!;
 
-    SortedDictionary<long, AccountSummary> Read()
+    Lists Read()
     {
         using var command = file.Command("SELECT id, state FROM account");
-        return new(command.Rows(static row => (Id: row.GetInt64(0), Summary: Of(row.GetString(1)))).ToDictionary(one => one.Id, one => one.Summary));
+        var lists = new Lists();
+        foreach (var (id, summary) in command.Rows(static row => (row.GetInt64(0), Of(row.GetString(1))))) lists.Set(id, summary);
+        return lists;
+    }
+
+    sealed class Lists
+    {
+        public Dictionary<long, AccountSummary> All { get; } = [];
+
+        /// <summary>The accounts that have points, by ID. PERF: strangers can create thousands of accounts without any.</summary>
+        public SortedDictionary<long, AccountSummary> Ranked { get; } = [];
+
+        public void Set(long id, AccountSummary summary)
+        {
+            All[id] = summary;
+            if (summary.Points.Count > 0) Ranked[id] = summary;
+            else Ranked.Remove(id);
+        }
+
+        public void Remove(long id)
+        {
+            All.Remove(id);
+            Ranked.Remove(id);
+        }
     }
 }

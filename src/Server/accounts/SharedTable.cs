@@ -25,7 +25,7 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
     /// <summary>Whether the current transaction has written to the table.</summary>
     bool isWritten;
 
-    List<Row> Rows => rows ??= Read();
+    List<Row> Rows => rows ??= Load();
 
     /// <summary>Opens the first record that fulfils a condition.</summary>
     /// <returns>Null if there is none.</returns>
@@ -89,7 +89,7 @@ sealed class SharedTable<T>(SqliteConnection file, string table) where T : class
         return row.Record;
     }
 
-    List<Row> Read()
+    List<Row> Load()
     {
         using var command = file.Command($"SELECT state FROM {table} ORDER BY id");
         return command.Rows(static row => new Row(JsonSerializer.Deserialize<T>(row.GetString(0))!, row.GetString(0)));

@@ -8,6 +8,12 @@ namespace Fablemarch.Server;
 /// </summary>
 static class BattleLimits
 {
+    /// <summary>Minimum length in seconds of a won battle in a stage, and of one against another player.</summary>
+    public const int ShortestStage = 12, ShortestDuel = 5;
+
+    /// <summary>Minimum length in seconds of a won Defence fight in a conquest. 19 were measured, because its waves follow each other at once.</summary>
+    public const int ShortestConquestDefence = 9;
+
     /// <summary>Maximum number of enemies that can be defeated in a battle. No real battle has half as many.</summary>
     public const int MostEnemies = 200;
 

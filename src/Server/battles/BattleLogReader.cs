@@ -14,18 +14,17 @@ sealed class BattleLogReader(AccountStore accounts)
     /// <returns>Null if the player is in no battle, or the log can't be read.</returns>
     public async Task<BattleLog?> Read(long account, string packed)
     {
+        if (account == 0) return null;
         var queue = queues[account % queues.Length];
-        if (!IsInBattle()) return null;
         await queue.WaitAsync();
         try
         {
-            return IsInBattle() ? BattleLog.Unpack(packed) : null;
+            bool isInBattle = accounts.RunTransaction(() => accounts.Summaries.Find(account)?.IsInBattle == true);
+            return isInBattle ? BattleLog.Unpack(packed) : null;
         }
         finally
         {
             queue.Release();
         }
-
-        bool IsInBattle() => accounts.RunTransaction(() => accounts.Summaries.Find(account)?.IsInBattle == true);
     }
 }

@@ -49,20 +49,22 @@ sealed record FinishedBattle(CurrentBattle.Kind Kind, int Place, int Step, End E
     /// <summary>Minimum length of the battle in seconds. Even the strongest lineup needs twice as long against the weakest enemies.</summary>
     public int Shortest { get; init; } = Kind switch
     {
-        CurrentBattle.Kind.World => 12,
+        CurrentBattle.Kind.World => BattleLimits.ShortestStage,
         CurrentBattle.Kind.Defence => BattleLimits.ShortestRound(Step),
         CurrentBattle.Kind.Summon => 0, // The monster may have had hardly any health left.
-        _ => 5,
+        _ => BattleLimits.ShortestDuel,
     };
 
     /// <summary>Minimum time in seconds since the start of the battle. For a Defence run it includes the earlier rounds.</summary>
     public int ShortestSince => Kind == CurrentBattle.Kind.Defence ? Enumerable.Range(Place, Step - Place + 1).Sum(BattleLimits.ShortestRound) : Shortest;
 
     /// <summary>
-    /// Whether the minimum length applies. A lost battle can be short, but a battle against a SuperMonster gives points for damage
-    /// even if it is lost.
+    /// Whether the minimum length applies. A lost battle can be short, but in a battle against a SuperMonster the damage counts even if it is lost.
     /// </summary>
-    public bool TakesTime => IsWon || Kind == CurrentBattle.Kind.Summon;
+    public bool TakesTime => IsWon || IsHunt;
+
+    /// <summary>Whether the enemy is a SuperMonster.</summary>
+    public bool IsHunt { get; init; } = Kind == CurrentBattle.Kind.Summon;
 
     /// <summary>Reason why the result is impossible, for the log; null if it is possible.</summary>
     public string? Impossibility =>

@@ -88,10 +88,10 @@ static class ChatMessages
         Send(context, entry, context.Accounts.Summaries.WithoutThoseWhoMuted(entry.Nickname, context.Connections.GetAccounts(ChannelKind.Talk)));
     }
 
-    /// <summary>The text that a player has typed, with invisible characters removed.</summary>
+    /// <summary>The text that a player has typed, see <see cref="PlayerTexts.Clean"/>.</summary>
     internal static string Words(RequestContext context)
     {
-        string words = new([.. InvisibleCharacters.Remove(context.Text("msg")).Where(sign => !char.IsControl(sign))]);
+        string words = context.Content.PlayerTexts.Clean(context.Text("msg"));
         return words.Trim() == "" || words.Length > LongestLine ? throw new RequestRefusedException(ErrorCode.Unclear) : words;
     }
 

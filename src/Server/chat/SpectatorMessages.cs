@@ -20,6 +20,7 @@ static class SpectatorMessages
         context.Connection!.WatchedAccount = host.Id;
         var (from, battle) =
             (context.Int("known"), context.Connections.GetConnections(ChannelKind.Talk).FirstOrDefault(connection => connection.Account == host.Id)?.Battle);
+        if (from < 0) throw new RequestRefusedException(ErrorCode.Unclear);
         return battle?.Length > from ? new { nickname = host.Nickname, from, battle_log = battle.ToString(from, battle.Length - from) } : null;
     }
 

@@ -42,7 +42,7 @@ static class ClanChannel
     /// </summary>
     internal static void Answer(RequestContext context, Clan clan, long applicant, bool joined) =>
         context.Connections.Send(ChannelKind.Talk, "ClanAnswer",
-            new { clan_name = clan.Name, clan_master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, joined }, applicant);
+            new { clan_name = clan.Name, clan_master_nickname = Clans.NicknameOf(context, clan.Captain.Id), joined }, applicant);
 
     /// <summary>Notifies the other members that somebody has become a mate, or is none any more.</summary>
     internal static void NotifyMate(RequestContext context, Clan clan, string nickname, bool isAppointed) =>

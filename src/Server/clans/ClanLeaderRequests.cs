@@ -11,7 +11,7 @@ static class ClanLeaderRequests
         var clan = Clans.Find(context, one => one.Name == name) ?? throw new RequestRefusedException(ErrorCode.NotThere);
         return new
         {
-            clan = new { seq = clan.Id, name, master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname, user_count = clan.Members.Count,
+            clan = new { seq = clan.Id, name, master_nickname = Clans.NicknameOf(context, clan.Captain.Id), user_count = clan.Members.Count,
                 visible = clan.IsOpen, p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active },
             user_list = clan.Members.Select(member => Entry(context, member, member.Grade)),
             wait_user_list = clan.Waiting.Select(member => Entry(context, member, Grade.Waiting)),

@@ -15,7 +15,7 @@ static class ClanMainRequests
         {
             my_clan = new
             {
-                seq = clan.Id, name = clan.Name, master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname,
+                seq = clan.Id, name = clan.Name, master_nickname = Clans.NicknameOf(context, clan.Captain.Id),
                 user_count = clan.Members.Count, visible = clan.IsOpen,
                 u_a_c = roll.Today.Contains(context.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(context.Account.Id),
                 p_b_l = clan.Research.GetPermanent(context.Content), a_b_l = clan.Research.Active, r_c_l = clan.Research.Done,
@@ -105,7 +105,7 @@ static class ClanMainRequests
     public static object ClanChangeNotice(RequestContext context)
     {
         var clan = ClanLeaderRequests.GetLedClan(context);
-        clan.Notice = InvisibleCharacters.Remove(context.Text("notice", ClanLimits.LongestNotice));
+        clan.Notice = context.Content.PlayerTexts.Clean(context.Text("notice", ClanLimits.LongestNotice), hasLines: true);
         ClanChannel.NotifyChanged(context, clan);
         return new { notice = clan.Notice };
     }

@@ -84,7 +84,7 @@ static class ClanMembershipRequests
     {
         var clan = Clans.OwnClan(context);
         if (clan.Find(context.Account.Id)!.Grade < Grade.Mate) throw new RequestRefusedException(ErrorCode.NotYourOffice);
-        clan.Greeting = InvisibleCharacters.Remove(context.Text("msg", ClanLimits.LongestGreeting));
+        clan.Greeting = context.Content.PlayerTexts.Clean(context.Text("msg", ClanLimits.LongestGreeting));
         ClanChannel.NotifyChanged(context, clan);
         return new { msg = clan.Greeting };
     }
@@ -100,7 +100,7 @@ static class ClanMembershipRequests
     {
         seq = clan.Id,
         name = clan.Name,
-        master_nickname = Clans.FindAccount(context, clan.Captain.Id)!.Nickname,
+        master_nickname = Clans.NicknameOf(context, clan.Captain.Id),
         msg = clan.Greeting,
         user_count = clan.Members.Count,
         visible = clan.IsOpen,

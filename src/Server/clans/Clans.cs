@@ -47,8 +47,13 @@ static class Clans
 
     public static Clan OwnClan(RequestContext context) => FindByMember(context, context.Account.Id) ?? throw new RequestRefusedException(ErrorCode.NoClan);
 
+    /// <summary>Nickname of a player or bot; empty if there is none with this ID.</summary>
+    public static string NicknameOf(RequestContext context, long id) =>
+        (id > 0 ? context.Accounts.Summaries.Find(id)?.Nickname : context.Content.Bots.Row(id)?.nickname) ?? "";
+
+    /// <summary>The account of a player or bot, to show it to others. Changes to it aren't saved.</summary>
     public static Account? FindAccount(RequestContext context, long id) =>
-        id > 0 ? context.Accounts.Find(id) : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
+        id > 0 ? context.Accounts.Read(id) : context.Content.Bots.Row(id) is { } bot ? context.Content.Bots.Of(bot) : null;
 
     /// <summary>Removes a deleted account from its clan.</summary>
     public static void RemoveDeleted(RequestContext context, long account)
@@ -118,7 +123,7 @@ static class Clans
         {
             var said = guest.Since + thinking;
             while (!captain.IsOnline(TimeZoneInfo.ConvertTimeFromUtc(said, context.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
-            if (said <= context.Now && clan.HasRoom) clan.Admit(context, new() { Id = guest.Id, Since = said }, FindAccount(context, guest.Id)!.Nickname);
+            if (said <= context.Now && clan.HasRoom) clan.Admit(context, new() { Id = guest.Id, Since = said }, NicknameOf(context, guest.Id));
         }
     }
 
@@ -153,7 +158,8 @@ static class Clans
         int letters = new StringInfo(name).LengthInTextElements;
         if (letters is < 2 or > ClanLimits.LongestName
             || name.Length > 48
-            || !InvisibleCharacters.IsAllVisible(name)
+            || !NameLetters.AreUnmistakable(name)
+            || !context.Content.PlayerTexts.IsReadable(name)
             || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
             throw new RequestRefusedException(ErrorCode.BadClanName);
         if (Find(context, clan => clan.Name.Equals(name, StringComparison.OrdinalIgnoreCase)) != null) throw new RequestRefusedException(ErrorCode.ClanNameTaken);
@@ -163,6 +169,6 @@ static class Clans
     {
         var (mine, awaited) = (FindByMember(context, context.Account.Id), FindByApplicant(context, context.Account.Id));
         return new { clan_name = (mine ?? awaited)?.Name ?? "",
-            clan_master_nickname = (mine ?? awaited) is { } clan ? FindAccount(context, clan.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
+            clan_master_nickname = (mine ?? awaited) is { } clan ? NicknameOf(context, clan.Captain.Id) : "", clan_wait = awaited != null };
     }
 }

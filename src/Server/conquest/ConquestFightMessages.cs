@@ -34,13 +34,15 @@ static class ConquestFightMessages
             || isWon && !where.IsFought(context.Content, log))
             throw new RequestRefusedException(ErrorCode.Unclear);
 
-        BattleLifecycle.Publish(context, FinishedBattle.Of(new() { Mode = CurrentBattle.Kind.Conquest, Place = march.Rank, Team = team }, log, isWon));
+        int[] before = march.Left.ElementAtOrDefault(place - 1) ?? [], after = isWon ? [] : ReadHealthLeft(context) ?? before;
+        var fight = FinishedBattle.Of(new() { Mode = CurrentBattle.Kind.Conquest, Place = march.Rank, Team = team }, log, isWon);
+        BattleLifecycle.Publish(context, where.WithLimits(fight, context.Content, march.Rank, before, after));
         march.Logs.Add(mark);
         march.Seconds += log.Seconds;
         if (!isWon)
         {
             march.Feet--;
-            if (context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count) march.SetHealthLeft(place, context.Ints("left", count));
+            if (after.Length > 0) march.SetHealthLeft(place, after);
         }
         else if (march.Win(place, where.Wins))
         {
@@ -50,6 +52,10 @@ static class ConquestFightMessages
         PartyAutomation.Report(context, ConquestPartyMessages.GetOwnParty(context), context.Account.Id, place, isWon);
         return march.State;
     }
+
+    /// <summary>Reads the boss's remaining health after a lost fight; null if the game hasn't reported it.</summary>
+    static int[]? ReadHealthLeft(RequestContext context) =>
+        context.HasField("left") && context.Text("left").Split(',').Length is <= MostNumbers and var count ? context.Ints("left", count) : null;
 
     /// <summary>Restores all action points for gold.</summary>
     public static object ConquestRest(RequestContext context)

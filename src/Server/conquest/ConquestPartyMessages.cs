@@ -143,7 +143,7 @@ static class ConquestPartyMessages
     {
         var party = GetLedParty(context);
         party.Leader = Other(context, party).Id;
-        SendToParty(context, party, nameof(ConquestMandate), new { nickname = Clans.FindAccount(context, party.Leader)!.Nickname });
+        SendToParty(context, party, nameof(ConquestMandate), new { nickname = Clans.NicknameOf(context, party.Leader) });
         return null;
     }
 

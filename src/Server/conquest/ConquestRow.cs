@@ -20,14 +20,37 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
 
     public bool IsWon(BattleLog log) => Kind is Bridge or Colossal ? log.EndRecord is ["1", ..] : log.IsWon;
 
+    /// <summary>Adds the limits of this place's kind of battle to a fight.</summary>
+    /// <param name="rank">Difficulty of the conquest.</param>
+    /// <param name="before">Health of the boss before the fight as the game has reported it, see <see cref="PaidConquest.Left"/>.</param>
+    /// <param name="after">The same after the fight.</param>
+    public FinishedBattle WithLimits(FinishedBattle fight, GameContent content, int rank, int[] before, int[] after)
+    {
+        if (Kind == Bridge) return fight with { Shortest = BattleLimits.ShortestConquestDefence };
+        if (Kind != Colossal)
+            return fight with
+            {
+                Shortest = BattleLimits.ShortestStage,
+                EnemyHealth = content.HealthOf(content.Stages[Stage], ChallengeOf(content), ConquestRanks.EnemyRanks[rank]) * ConquestRanks.EnemyStrength[rank],
+            };
+        int whole = (int)(content.HealthOf(Faces[0], ConquestRanks.EnemyRanks[rank]) / ConquestRanks.SuperMonsterDivisor);
+        int lost = Core(before) - (fight.IsWon ? 0 : Core(after));
+        return fight with { IsHunt = true, Shortest = Math.Max(fight.IsWon ? BattleLimits.ShortestDuel : 0, BattleLimits.ShortestHunt(lost)) };
+
+        // The list begins with the progress. The core and the parts follow.
+        int Core(int[] health) => health.Length > 1 ? Math.Clamp(health[1], 0, whole) : whole;
+    }
+
     /// <summary>Whether the log shows that all enemies of the place were defeated.</summary>
     public bool IsFought(GameContent content, BattleLog log) => Kind switch
     {
         Bridge => content.WarIsland.FoesOf(FirstRound).IsSubsetOf(log.Beaten),
         Colossal => log.Beaten.Contains(Faces[0]),
         _ => content.Stages[Stage] is var stage
-            && stage.PageAt(level: 1) is var page
+            && ChallengeOf(content) is var page
             && content.EnemiesOf(stage, page).IsSubsetOf(log.Units)
             && content.Bystanders(stage, page).IsSupersetOf(log.Standing),
     };
+
+    int ChallengeOf(GameContent content) => content.Stages[Stage].PageAt(level: 1);
 }

@@ -48,7 +48,7 @@ static class PartyAutomation
         {
             rank = party.Rank,
             secret = party.IsSecret,
-            master = Clans.FindAccount(context, party.Leader)!.Nickname,
+            master = Clans.NicknameOf(context, party.Leader),
             nickname = all.Select(one => one.Account.Nickname),
             clanname = all.Select(one => one.Company?.Name ?? ""),
             line_up = all.Select(one => one.Account.LineupOf(LineupKind.Conquest)),
@@ -56,9 +56,9 @@ static class PartyAutomation
             contribute = all.Select(one => one.Account.Records.TotalConquest),
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
-            guests = Guests(context, party, listeners).Select(id => Clans.FindAccount(context, id)!.Nickname),
+            guests = Guests(context, party, listeners).Select(id => Clans.NicknameOf(context, id)),
             waits = party.IsWaitingForFriends,
-            asked = party.OpenInvitations.Select(invitation => Clans.FindAccount(context, invitation.Guest)?.Nickname ?? ""),
+            asked = party.OpenInvitations.Select(invitation => Clans.NicknameOf(context, invitation.Guest)),
             left = party.End is { } end ? (int?)Math.Max(0, (end - context.Now).TotalSeconds) : null,
         };
     }
@@ -122,7 +122,7 @@ static class PartyAutomation
         {
             party.OpenInvitations.Remove(invitation);
             context.Connections.Send(ChannelKind.Party, nameof(ConquestPartyMessages.ConquestInvite),
-                new { rank = party.Rank, sender = invitation.Sender, receiver = Clans.FindAccount(context, invitation.Guest)?.Nickname ?? "", isOver = true }, invitation.Guest);
+                new { rank = party.Rank, sender = invitation.Sender, receiver = Clans.NicknameOf(context, invitation.Guest), isOver = true }, invitation.Guest);
         }
     }
 
@@ -221,19 +221,19 @@ static class PartyAutomation
 
     /// <summary>Tells the other members the result of a fight.</summary>
     public static void Report(RequestContext context, ConquestParty party, long who, int place, bool isWon) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.FindAccount(context, who)!.Nickname, place, won = isWon },
+        context.Connections.Send(ChannelKind.Party, "ConquestRecord", new { nickname = Clans.NicknameOf(context, who), place, won = isWon },
             party.Members.Select(member => member.Id).Where(id => id != who));
 
     /// <summary>Shows a member's call for company or help at a place on the maps of all members.</summary>
     public static void Signal(RequestContext context, ConquestParty party, long who, int place, int signal) =>
-        context.Connections.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.FindAccount(context, who)!.Nickname, place, signal },
+        context.Connections.Send(ChannelKind.Party, "ConquestSignal", new { nickname = Clans.NicknameOf(context, who), place, signal },
             party.Members.Select(member => member.Id));
 
     /// <summary>Sends a chat phrase to all members of the sender's party who haven't muted the sender.</summary>
     public static void Say(RequestContext context, long who, int phrase)
     {
         if (Find(context, who) is not { } party) return;
-        string nickname = Clans.FindAccount(context, who)!.Nickname;
+        string nickname = Clans.NicknameOf(context, who);
         context.Connections.Send(ChannelKind.Party, "ConquestMacroChat", new { nickname, msg = $"{phrase}" },
             context.Accounts.Summaries.WithoutThoseWhoMuted(nickname, party.Members.Select(member => member.Id)));
     }

@@ -24,11 +24,17 @@ sealed class GameContent
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
     readonly Dictionary<int, UnitHealth> units;
 
+    // PERF: read only when a player writes something or registers, not at each start of the game.
+    readonly Lazy<PlayerTexts> playerTexts;
+    readonly Lazy<ReservedNames> reservedNames;
+
     public GameContent(string folder)
     {
         this.folder = folder;
         foreach (string file in (string[])["events", "letters"])
             foreach (var (key, text) in Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")) texts.Add(key, text);
+        playerTexts = new(() => new(new(File.ReadAllText(Path.Combine(folder, "built", "signs.txt")))));
+        reservedNames = new(() => new(file => Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")));
         Economy = Json<Economy>("economy");
         Goals = Json<Goals>("goals");
         Bots = new Bots(this, Json<Bots.PeopleFile>("people"));
@@ -87,6 +93,12 @@ sealed class GameContent
         HighestScores = new(this);
         ConquestRows = Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
+
+    /// <summary>Checks what players write.</summary>
+    public PlayerTexts PlayerTexts => playerTexts.Value;
+
+    /// <summary>Names that no player can have.</summary>
+    public ReservedNames ReservedNames => reservedNames.Value;
 
     public Economy Economy { get; }
     public Goals Goals { get; }
@@ -194,6 +206,9 @@ sealed class GameContent
         int level = stage.LevelOf(page);
         return ReadPlacedUnits(stage, page, _ => true).Sum(id => (double)units[id].At(level > 0 ? EnemyRanks.Challenges[level] : null));
     }
+
+    /// <summary>Total hit points of all units in a battle if all of them have the same rank.</summary>
+    public double HealthOf(StageRow stage, int page, int rank) => ReadPlacedUnits(stage, page, _ => true).Sum(id => HealthOf(id, rank));
 
     /// <summary>Total hit points of the heroes in a text of <see cref="BattleLog.TeamOf"/>, without their equipment.</summary>
     public double HealthOf(string team) => BattleLog.RanksOf(team).Sum(hero => HealthOf(hero.Id, hero.Rank));

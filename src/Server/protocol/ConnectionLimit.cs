@@ -38,8 +38,17 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport, int most) : I
         lock (items) items[player] = account;
     }
 
+    /// <summary>ID of the account of the player who uses the connection of a request; 0 before the sign-in.</summary>
+    public static long PlayerOf(HttpContext context) => PlayerOf(context.Features.Get<IConnectionItemsFeature>()?.Items);
+
     public async ValueTask<IConnectionListener> BindAsync(EndPoint endpoint, CancellationToken cancellationToken = default) =>
         new Listener(await transport.BindAsync(endpoint, cancellationToken), most);
+
+    static long PlayerOf(IDictionary<object, object?>? items)
+    {
+        if (items == null) return 0;
+        lock (items) return items.TryGetValue(player, out object? account) ? (long)account! : 0;
+    }
 
     static int FilesOfProcess()
     {
@@ -79,9 +88,9 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport, int most) : I
         {
             lock (open)
             {
-                var counts = open.CountBy(PlayerOf).ToDictionary();
+                var counts = open.CountBy(one => PlayerOf(one.Items)).ToDictionary();
                 // A player may sign in meanwhile, so that the counts lack the account.
-                return open.Find(one => PlayerOf(one) is var account && (account == 0 || counts.GetValueOrDefault(account) > MostOfPlayer));
+                return open.Find(one => PlayerOf(one.Items) is var account && (account == 0 || counts.GetValueOrDefault(account) > MostOfPlayer));
             }
         }
 
@@ -89,12 +98,6 @@ sealed class ConnectionLimit(IConnectionListenerFactory transport, int most) : I
         {
             lock (open) open.Remove(connection);
             room.Release();
-        }
-
-        /// <summary>ID of the account of the player who uses a connection; 0 before the sign-in.</summary>
-        static long PlayerOf(ConnectionContext connection)
-        {
-            lock (connection.Items) return connection.Items.TryGetValue(player, out object? account) ? (long)account! : 0;
         }
     }
 }

@@ -26,18 +26,22 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     public void Write(string text) => Write(text, limit: null);
 
     /// <summary>Writes what a player has reported or done. The entry begins with the nickname.</summary>
-    public void Write(string nickname, string text)
+    public void Write(string nickname, string text) => Write($"{nickname} {text}", LimitOf(nickname));
+
+    /// <summary>Writes a fault of the server. It counts for the player whose request has caused it, so that nobody can silence the log.</summary>
+    /// <param name="account">ID of the player's account. All strangers share 0.</param>
+    public void WriteFault(long account, string text) => Write(text, LimitOf(account.ToString(CultureInfo.InvariantCulture)));
+
+    RateLimit LimitOf(string player)
     {
-        RateLimit? limit;
         lock (turn)
-            if (!players.TryGetValue(nickname, out limit))
-            {
-                var now = time.GetUtcNow().UtcDateTime;
-                foreach (var (other, old) in players.ToList())
-                    if (old.CountAt(now) == 0) players.Remove(other);
-                players.Add(nickname, limit = new(MostOfPlayer, minute));
-            }
-        Write($"{nickname} {text}", limit);
+        {
+            if (players.TryGetValue(player, out var known)) return known;
+            var now = time.GetUtcNow().UtcDateTime;
+            foreach (var (other, old) in players.ToList())
+                if (old.CountAt(now) == 0) players.Remove(other);
+            return players[player] = new(MostOfPlayer, minute);
+        }
     }
 
     void Write(string text, RateLimit? limit)

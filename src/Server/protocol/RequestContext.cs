@@ -41,6 +41,9 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
     /// <summary>Host and port by which the game has reached this server.</summary>
     public string Host { get; init; } = "";
 
+    /// <summary>Where the request comes from, see <see cref="ClientAddresses.Of"/>.</summary>
+    public string ClientAddress { get; init; } = "";
+
     /// <summary>Random numbers. Requests are handled one after the other, so they can share one generator.</summary>
     public required Random Dice { get; init; }
 

@@ -26,6 +26,7 @@ sealed class RequestDispatcher : IDisposable
     readonly TimeProvider time;
     readonly LimitedLog log;
     readonly ITimer everyMinute;
+    readonly ClientAddresses addresses;
     readonly BattleLogReader logs;
     readonly WaitingRequests waiting = new();
 
@@ -41,13 +42,15 @@ sealed class RequestDispatcher : IDisposable
     /// <summary>Number of requests for unknown addresses in the last minute.</summary>
     int unknown;
 
-    public RequestDispatcher(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, TimeProvider time, LimitedLog log)
+    public RequestDispatcher(AccountStore accounts, RequestContextFactory contexts, TransactionRunner runner, TimeProvider time, LimitedLog log,
+        ClientAddresses addresses)
     {
         this.accounts = accounts;
         this.contexts = contexts;
         this.runner = runner;
         this.time = time;
         this.log = log;
+        this.addresses = addresses;
         logs = new(accounts);
         WebSocketEndpoint = new WebSocketEndpoint(accounts, contexts, runner, turns, logs);
         everyMinute = time.CreateTimer(_ => TellUnknown(), null, minute, minute);
@@ -71,7 +74,7 @@ sealed class RequestDispatcher : IDisposable
         }
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
         {
-            log.Write($"{context.Request.Path}: {fault}");
+            log.WriteFault(ConnectionLimit.PlayerOf(context), $"{context.Request.Path}: {fault}");
             context.Response.StatusCode = SqliteExtensions.IsUnwritable(fault) ? StatusCodes.Status507InsufficientStorage
                 : StatusCodes.Status500InternalServerError;
         }
@@ -112,11 +115,18 @@ sealed class RequestDispatcher : IDisposable
             Interlocked.Increment(ref unknown);
             return (Refuse(ErrorCode.Unclear), null);
         }
-        var battle = route.HasLog && form.TryGetValue("result", out var result) ? await logs.Read(PlayerOf(session), result.ToString()) : null;
-        await turns.WaitAsync(request.HttpContext.RequestAborted);
+        var battle = route.HasLog && form.TryGetValue("result", out var result)
+            ? await logs.Read(await RunInTurn(() => PlayerOf(session), request.HttpContext.RequestAborted), result.ToString())
+            : null;
+        return await RunInTurn(() => Answer(request, route, session, form, battle), request.HttpContext.RequestAborted);
+    }
+
+    async Task<T> RunInTurn<T>(Func<T> run, CancellationToken aborted)
+    {
+        await turns.WaitAsync(aborted);
         try
         {
-            return Answer(request, route, session, form, battle);
+            return run();
         }
         finally
         {
@@ -165,7 +175,7 @@ sealed class RequestDispatcher : IDisposable
             {
                 if (contexts.Sessions.Find(session, out var known) && known.Account != 0) ConnectionLimit.Keep(request.HttpContext, known.Account);
                 if (order != null && known?.Again(order) is { } before) return before;
-                var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle);
+                var requestContext = contexts.Create(form, known, request.Host.Value ?? "", battle: battle, client: addresses.Of(request));
                 string reply = requestContext.WithAccountChanges(route.Answer(requestContext)).ToJsonString();
                 opened = requestContext.Opened;
                 if (order != null && known != null)

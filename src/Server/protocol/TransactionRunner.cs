@@ -8,9 +8,10 @@ sealed class TransactionRunner(AccountStore accounts, LimitedLog log)
     public void End() => ended = true;
 
     /// <summary>Runs an action in a transaction, and logs its faults.</summary>
+    /// <param name="account">ID of the player whose message it is; null for a timer.</param>
     /// <param name="refused">Called when it was refused. Timers don't need it: what is no longer allowed just doesn't happen.</param>
     /// <param name="failed">Called after an exception that is a fault of the server, when it has been logged.</param>
-    public void Run(string about, Action take, Action<RequestRefusedException>? refused = null, Action? failed = null)
+    public void Run(string about, Action take, Action<RequestRefusedException>? refused = null, Action? failed = null, long? account = null)
     {
         try
         {
@@ -28,7 +29,8 @@ sealed class TransactionRunner(AccountStore accounts, LimitedLog log)
         catch (Exception fault)
         {
             if (ended) return;
-            log.Write($"{about}: {fault}");
+            if (account is { } player) log.WriteFault(player, $"{about}: {fault}");
+            else log.Write($"{about}: {fault}");
             failed?.Invoke();
         }
     }

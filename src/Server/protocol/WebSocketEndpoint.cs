@@ -77,7 +77,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
             string said = ClientConnections.WriteMessage(message, turn.WithAccountChanges(reply));
             accounts.AfterCommit(() => connection.Socket.Send(said));
         }, exception => connection.Socket.Send(ClientConnections.WriteRefusal(message, exception.Code)),
-            () => connection.Socket.Send(ClientConnections.WriteFault(message)));
+            () => connection.Socket.Send(ClientConnections.WriteFault(message)), connection.Account);
 
     /// <summary>
     /// Parses a message. The members of "C" become fields, so that <see cref="RequestContext"/> can read them like those of a

@@ -58,13 +58,15 @@ static class AuthRequests
     internal static Account CreateAccount(RequestContext context)
     {
         string nickname = context.Text("nickname");
-        if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !InvisibleCharacters.IsAllVisible(nickname))
+        if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !NameLetters.AreUnmistakable(nickname)
+            || !context.Content.PlayerTexts.IsReadable(nickname))
             throw new RequestRefusedException(ErrorCode.BadName);
+        if (context.Content.ReservedNames.Contains(nickname)) throw new RequestRefusedException(ErrorCode.NameTaken);
         if (context.Find(nickname) is { } known)
             // If the device has registered this name but never signed in, the reply was lost, and the name isn't taken by somebody else.
             return known.LastLogin == default && context.Accounts.IsFrom(context.Text("machine_id"), known) ? known
                 : throw new RequestRefusedException(ErrorCode.NameTaken);
-        context.NewAccounts.Count(context.Now);
+        context.NewAccounts.Count(context.Now, context.ClientAddress);
         var account = AccountFactory.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), context.Now, context.Content);
         account.WriteAsAdmin("first", context.Content, context.Now);
         if (context.HasTutorial) TutorialRequests.Begin(account, context.Content);

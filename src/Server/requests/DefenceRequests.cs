@@ -15,7 +15,7 @@ static class DefenceRequests
     public static object DefenceStart(RequestContext context)
     {
         var (account, records) = (context.Account, context.Account.Records);
-        if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge)) throw new RequestRefusedException(ErrorCode.TooFast);
+        if (records.DailyDefencePlay >= DailyTryLimits.Most(records, records.DailyDefencePlayCharge)) throw new RequestRefusedException(ErrorCode.NoTriesLeft);
         int start_round = DefenceRounds.StartAfter(records.TotalDefenceRound), purse = account.Gold;
         var series = SeriesOf(context, start_round);
         account.PayBattle(BattlePrices.Defence(series.Round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)), context.Now);

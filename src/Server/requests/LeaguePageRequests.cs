@@ -81,9 +81,16 @@ static class LeaguePageRequests
 
     internal static Columns Of(RequestContext context, IEnumerable<LeagueRanking.Place> table)
     {
-        var rows = table.Select(place => (place.Points, Owner: context.Find(place.Nickname)!)).ToList();
+        var rows = table.Select(place => (place.Points, place.Nickname, Owner: Find(place.Nickname))).ToList();
         return new([.. Enumerable.Range(1, rows.Count)], [.. rows.Select(row => row.Owner.Banner)], [.. rows.Select(row => row.Points)],
-            [.. rows.Select(row => row.Owner.Nickname)], [.. rows.Select(row => Clans.FindByMember(context, row.Owner.Id)?.Name ?? "")]);
+            [.. rows.Select(row => row.Nickname)], [.. rows.Select(row => Clans.FindByMember(context, row.Owner.Id)?.Name ?? "")]);
+
+        (long Id, int Banner) Find(string nickname)
+        {
+            if (context.Accounts.FindSummary(nickname) is { } player) return (player.Id, player.Banner);
+            var bot = context.Content.Bots.All.First(bot => bot.nickname == nickname);
+            return (-bot.id, bot.banner);
+        }
     }
 
     /// <summary>

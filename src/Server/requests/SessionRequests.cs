@@ -38,7 +38,11 @@ static class SessionRequests
             t_h_date = DailyProgress.Text(today.End),
             m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
             m_c_1 = Paid(0), m_c_2 = Paid(1), m_c_3 = Paid(2), m_c_4 = Paid(3),
+            // In every reply, because an earlier request may have begun the day. The game resets these counters when it hears of a new day.
+            record_info = context.Account.Records,
+            tombstone_info = context.Account.Tombstone,
             exp_info = context.Account.Wins,
+            l_try = context.Account.League.Tries,
         };
     }
 

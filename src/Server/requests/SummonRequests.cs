@@ -35,7 +35,7 @@ static class SummonRequests
         var (account, records) = (context.Account, context.Account.Records);
         if (records.SummonRank == 0 || ReadHealth(records)[0] == 0 || context.Parameters<Choice>().summon_id != records.SummonID)
             throw new RequestRefusedException(ErrorCode.Unclear);
-        if (records.DailySummon >= DailyTryLimits.Most(records, records.DailySummonPlayCharge)) throw new RequestRefusedException(ErrorCode.TooFast);
+        if (records.DailySummon >= DailyTryLimits.Most(records, records.DailySummonPlayCharge)) throw new RequestRefusedException(ErrorCode.NoTriesLeft);
         account.PayBattle(BattlePrices.Summon(records.SummonRank, records.SummonTry, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Summon)), context.Now);
         records.SummonTry++;
         var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Summon, LineupKind.Summon, records.SummonID, records.SummonRank);

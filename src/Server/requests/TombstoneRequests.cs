@@ -31,7 +31,7 @@ static class TombstoneRequests
             throw new RequestRefusedException(ErrorCode.NobodyFound);
         if (parameters.stageLevel > 0 && !context.RulesAdapter.HasClearedChallenge(parameters.stageLevel)) throw new RequestRefusedException(ErrorCode.Locked);
         if (tombstone.DailyTombstone >= DailyTryLimits.Most(account.Records, tombstone.DailyTombstonePlayCharge))
-            throw new RequestRefusedException(ErrorCode.TooFast);
+            throw new RequestRefusedException(ErrorCode.NoTriesLeft);
         account.PayBattle(BattlePrices.Tombstone(tombstone.TombstoneTry, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Tombstone)), context.Now);
         tombstone.TombstoneTry++;
         var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Tombstone, LineupKind.World, parameters.stageLevel, parameters.level, march.nickname,

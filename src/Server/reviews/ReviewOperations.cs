@@ -16,7 +16,8 @@ static class ReviewOperations
     public static object List(RequestContext context, string about)
     {
         var all = Read(context, about);
-        int mine = all.FindIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, Pages);
+        // The player's newest review comes first. Older ones are in the list.
+        int mine = all.FindLastIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, Pages);
         var own = mine < 0 ? default : all[mine];
         if (mine >= 0) all.RemoveAt(mine);
         var sorted = Sort(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);
@@ -35,7 +36,7 @@ static class ReviewOperations
     /// <returns>Number of the new review.</returns>
     public static object Write(RequestContext context, StoredReview review, ref DateTime last)
     {
-        string text = string.Concat(InvisibleCharacters.Remove(context.Text("msg")).Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
+        string text = context.Content.PlayerTexts.Clean(context.Text("msg")).Trim();
         if (text.Length is < ReviewLimits.Shortest or > ReviewLimits.LongestReview) throw new RequestRefusedException(ErrorCode.Unclear);
         bool isInvited = !review.IsLineup && context.Account.Events.Runs(EVENT_KIND.STRATEGY);
         if (!isInvited && review.Heroes.Any(hero => hero.r < ReviewLimits.Grown || hero.t < ReviewLimits.Grown))

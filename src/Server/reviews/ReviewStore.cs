@@ -22,12 +22,10 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
 
     public StoredReview? Find(int seq) => Read("seq = $value", seq).FirstOrDefault();
 
-    /// <summary>Saves a review. It replaces the player's earlier review about the same heroes, whose votes are deleted.</summary>
+    /// <summary>Saves a review. Earlier reviews by the player about the same heroes stay.</summary>
     /// <returns>Number of the review.</returns>
     public int Write(StoredReview review)
     {
-        foreach (var old in About(review.About))
-            if (old.Writer == review.Writer) Delete(old);
         changed();
         return (int)(long)file.Ask("INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES ($writer, $about, $time, $text, $heroes, $formation, $chain) RETURNING seq",
             ("writer", review.Writer), ("about", review.About), ("time", review.Time.Ticks), ("text", review.Text),

@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 public sealed class ResultExhibit : Exhibit
 {
     public override string About =>
-        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly, bridge, colossal, stones or march, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series), tap=410x160,Go";
+        "the result of a battle: end=lost, again or told (the whole stage), stage=3, of=league, friendly, bridge, colossal, stones or march, open=dress, cards or a reward: Gold, Item, Mod, item=2013 (weapon of the heroes), bond=10 (the player's sync), run=5 (number of battles in a series), led=no (the player sent nobody to the object on the field), tap=410x160,Go";
 
     public override float Moment => 3;
 
@@ -25,7 +25,19 @@ public sealed class ResultExhibit : Exhibit
             master.Series.Set(mode, 0);
         }
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
+        if (settings.Text("led") == "no") PlaceObject(battle);
         battle.Field.Start(Show(battle, end != "lost", settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
+    }
+
+    /// <summary>Starts a fight with an object to which the player could send heroes.</summary>
+    static void PlaceObject(TestBattle battle)
+    {
+        const int Pickup = 9370, Foe = 1004;
+        battle.Field.SetInteractionManager();
+        battle.Field.placementmanager.InitInteraction(new HeroData(Pickup, 1, 0), new(8, 0, 4), 0);
+        battle.Field.interactionManager!.SetInteracionEffect();
+        battle.Place(Foe, isBlue: false, 20, 7);
+        battle.Fight();
     }
 
     static GameMaster.SceneType KindOf(string mode) => mode switch

@@ -114,6 +114,17 @@ public sealed class AgentNavigationTests : Bed
         Attack(agents[0], reach, 5, caught);
     }
 
+    /// <summary>The obstacle touches the agent and covers the side from which it would like to attack.</summary>
+    [TestCase(4.8233f, 7.2830f, 6.4005f, 1.2408f, 0.7226f, 2.9185f, 2.7354f)]
+    [TestCase(9.3673f, 10.3801f, 11.0252f, -1.4135f, 0.7538f, -1.7119f, -3.6152f)]
+    public void Agent_beside_an_obstacle_still_reaches_its_foe(float reach, float x, float obstacleX, float obstacleZ, float size, float homeX, float homeZ)
+    {
+        Block(obstacleX, obstacleZ, default).Radius = size;
+        Agent foe = Walker(0, 0, null), shooter = Walker(x, 0, null);
+        (shooter.Radius, shooter.Home) = (0.8f, new(homeX, homeZ));
+        Attack(foe, reach, 5, shooter);
+    }
+
     [Test]
     public void Halted_agent_keeps_its_new_goal()
     {

@@ -35,6 +35,25 @@ public sealed class MessageBoxTests : StateBed
     }
 
     [Test]
+    public void Answered_message_boxes_are_forgotten()
+    {
+        Answer();
+        int before = Size();
+        for (int i = 0; i < 5; i++) Answer();
+        Assert.That(Size(), Is.EqualTo(before), "bytes of all objects that the game still knows");
+
+        void Answer()
+        {
+            PopupMessage.MSG_TOP_PARENT("", "A word", true, null);
+            Seconds(0.25f);
+            Ui.Press(Key.Back);
+            Seconds(0.5f);
+        }
+
+        int Size() => ObjectCounter.MeasureSizes(Loop)[$"{typeof(SceneObject)}"];
+    }
+
+    [Test]
     public void Back_key_closes_the_newest_message_box_unless_it_has_just_appeared()
     {
         EnterLobby();

@@ -188,7 +188,11 @@ public sealed class BattleDisplayTests : TutorialBed
         if (passed >= Patience) lines.Add("    in vain");
     }
 
-    void Record() => lines.AddRange(reader!.DescribeChanges().Select(change => $"    {change}"));
+    void Record()
+    {
+        reader!.Look();
+        lines.AddRange(reader.DescribeChanges().Select(change => $"    {change}"));
+    }
 
     void AwaitLobby()
     {

@@ -77,7 +77,7 @@ sealed partial class DisplayReader(Loop loop)
         if (IsLobby && !UIViewManager.Instance.IsChangingView()) now[new("lobby", "")] = $"{UIViewManager.Instance.NowView()}";
         foreach (var (part, value) in now)
             if (!part.IsFight) passing[part] = value;
-            else if (BattleContext.IsOpen) fights.Add(Number().Replace(Array.Exists(random, $"{part}".Contains) ? $"{part}" : $"{part} {value}", "").Trim());
+            else if (BattleContext.IsOpen) fights.Add(Number().Replace(Array.Exists(random, $"{part}".Contains) ? part.Panel : $"{part} {value}", "").Trim());
     }
 
     /// <summary>Everything that is visible now, with all numbers, but without random texts.</summary>

@@ -60,6 +60,35 @@ public sealed class ContentPackTests : OnlineBed
         Until(() => IsInLobby && Lang.MSG("YesButton") == "Aye", "the lobby, with its own words", step: 0.1f);
     }
 
+    [Test]
+    public async Task Pack_that_cannot_be_downloaded_or_opened_keeps_nobody_from_the_lobby([Values("missing", "no archive", "replaced")] string fault)
+    {
+        var near = Pack("near", ("pictures/bar/near.png", Picture));
+        List([near, Pack("far", ("pictures/bar/far.png", Picture))]);
+        string far = Path.Combine(Shelf, "far");
+        if (fault == "missing") File.Delete(far);
+        if (fault == "no archive")
+        {
+            File.WriteAllText(far, "Hello");
+            using var file = File.OpenRead(far);
+            List([near, new("far", AssetBundle.HashOf(file), [])]);
+        }
+        await Open();
+        Until(() => Asked != "", "the question");
+        if (fault == "replaced") List([near, Pack("far", ("pictures/bar/far.png", Picture), ("pictures/bar/later.png", Picture))]);
+        Click("PopupPatchYES");
+        Until(() => IsTrouble, "an error popup", step: 0.5f);
+        Assert.That(Trouble, Is.EqualTo(Lang.FORMAT("PATCH_PACKS_FAILED", 1)));
+        Click("Answers/Yes");
+        if (fault != "replaced")
+        {
+            Until(() => IsTrouble && Trouble == Lang.FORMAT("PATCH_PACKS_LEFT_OUT", 1), "the notice", step: 0.5f);
+            Click("Answers/Yes");
+        }
+        Until(() => IsInLobby, "the lobby", step: 0.1f);
+        Assert.That((Resources.Load<Sprite>("bar/near") != null, Resources.Load<Sprite>("bar/later") != null), Is.EqualTo((true, fault == "replaced")));
+    }
+
     /// <summary>The content of the pack is invalid.</summary>
     [TestCase("colours.txt", "ink brownish")]
     [TestCase("colours.txt", "")]
@@ -149,6 +178,8 @@ public sealed class ContentPackTests : OnlineBed
             }
         Faults.Clear();
     }
+
+    static string Trouble => Loop.Current.Scenes.Find("popupError/Sheet/Text")!.Get<Label>()!.Text;
 
     static bool IsTrouble => Loop.Current.Scenes.Find("popupError")?.ActiveInScene == true;
 

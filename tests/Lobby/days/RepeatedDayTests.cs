@@ -271,7 +271,7 @@ public sealed class RepeatedDayTests : FightBed
     {
         var stage = Content.Stages[Content.ConquestRows[1].Stage];
         int[] foes = [.. Content.EnemiesOf(stage, stage.Pages + 2)];
-        string fall = isWon ? string.Concat(foes.Select((_, i) => $"0,500,{i + 5},11:0,500,0,6&11,1:")) + "0,1000,run,13&0:" : "0,2000,0,11:";
+        string fall = isWon ? string.Concat(foes.Select((_, i) => $"0,500,{i + 5},11:0,500,0,6&11,1:")) + "0,1200,run,13&0:" : "0,2000,0,11:";
         return CompressedText.Pack(BattleLogText.WriteBattle(Lineup(LineupKind.Conquest), foes, $"0,{++fights},0,39&1,0,0,0:{fall}"));
     }
 

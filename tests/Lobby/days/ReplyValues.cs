@@ -14,6 +14,13 @@ static class ReplyValues
     /// <summary>Secret keys and encrypted texts, which differ from run to run, and the public chat, which is full of bots.</summary>
     static readonly string[] ignored = ["bin", "s_id", "chat_address", "conquest_address", "otp", "t_h", "n_h", "s_h"];
 
+    /// <summary>Totals that each reply repeats after a change. The game stores them, so its data shows whether they are right.</summary>
+    static readonly string[] repeated =
+    [
+        "t_gold", "t_chip", "t_ball", "t_ball_super", "user_exp", "league_point", "record_info", "exp_info", "school_record_info", "tombstone_info",
+        "w_w_m_1", "w_w_m_2", "w_w_m_3", "w_w_m_4", "w_w_m_5", "w_w_m_6",
+    ];
+
     /// <summary>Adds the members of a reply. Numbers with the same path are summed up, texts are listed.</summary>
     public static void Add(Dictionary<string, object> all, string path, JsonNode? value, DateTime now)
     {
@@ -29,7 +36,7 @@ static class ReplyValues
                 break;
             case JsonObject members:
                 foreach (var (name, member) in members)
-                    if (!ignored.Contains(name)) Add(all, path == "" ? name : $"{path}.{name}", member, now);
+                    if (!ignored.Contains(name) && !(path == "" && repeated.Contains(name))) Add(all, path == "" ? name : $"{path}.{name}", member, now);
                 break;
             case JsonValue one when one.TryGetValue(out string? text): AddText(all, path, text, now); break;
             case JsonValue one when one.TryGetValue(out bool answer): AddNumber(all, path, answer ? 1 : 0, now); break;

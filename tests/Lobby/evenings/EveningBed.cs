@@ -22,6 +22,7 @@ public abstract partial class EveningBed : RevisitBed
     readonly List<(string Step, HashSet<string> Lines)> screens = [];
 
     FakeServer? proxy;
+    TimeZoneOverride? zone;
     State player = [];
     Dictionary<string, int> handlers = [];
 
@@ -84,6 +85,8 @@ public abstract partial class EveningBed : RevisitBed
     {
         if (proxy != null) await proxy.DisposeAsync();
         proxy = null;
+        zone?.Dispose();
+        zone = null;
     }
 
     /// <summary>
@@ -100,6 +103,7 @@ public abstract partial class EveningBed : RevisitBed
     /// wheel -3 NAME          turns it over a control, to scroll the list around it
     /// wait 3 s               lets the time pass. Between other steps the clock stands still, so the game refuses what can't be repeated at once.
     /// until Mon 00:01        lets the time pass until the next Monday, or with "next" until the next day
+    /// zone Asia/Tokyo        the clock of the player's device shows the time in Tokyo
     /// letter 700             a letter with 700 gold arrives
     /// clan helps             the other members complete the mission of the clan, and all but one answer of its roll-call
     /// account Ball 7         the player has seven balls. The game learns it at the next start.
@@ -136,6 +140,7 @@ public abstract partial class EveningBed : RevisitBed
             case ["clan", "helps"]: HelpClan(); break;
             case ["account", var value, var number]: SetNumber(value, int.Parse(number, CultureInfo.InvariantCulture)); return;
             case ["restart"]: StartAgain(); SignInAnew(); break;
+            case ["zone", var place]: zone = new(place); return;
             case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;
             case ["message", .. var text]: MessageJson.Read<WebSocketHandler>(string.Join(' ', text))!.handle(() => { }); break;
             case ["replies", "wait"]: proxy!.ReplyGate = new(); return;
@@ -281,7 +286,8 @@ public abstract partial class EveningBed : RevisitBed
         var (before, now) = (player, ReadPlayer());
         player = now;
         foreach (string change in Differences(before, now))
-            if (!change.Contains("battleLog", StringComparison.Ordinal)) yield return $"data {change}";
+            if (!change.Contains("battleLog", StringComparison.Ordinal) && Statistics().Replace(change, "") is var told && !told.EndsWith(": ", StringComparison.Ordinal))
+                yield return $"data {told}";
         if (!IsMainViewFree) yield break;
         var (few, many) = (handlers, CountHandlers());
         handlers = many;
@@ -294,6 +300,10 @@ public abstract partial class EveningBed : RevisitBed
         Loop.Scenes.Persistent.CollectBelow(all, hiddenToo: true);
         return EventHandlers.Count(all);
     }
+
+    /// <summary>How often all players have used each hero. The screens that load these numbers show them.</summary>
+    [GeneratedRegex(@"(, )?\w+FromServer [^,]*")]
+    private static partial Regex Statistics();
 
     /// <summary>Fields that are encrypted or belong to this device.</summary>
     [GeneratedRegex("(?<=&| )(machine_id|model|os_info|otp|bin|result)=[^&]*&?")]

@@ -49,6 +49,8 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("guests")]
     [TestCase("errands")]
     [TestCase("languages")]
+    [TestCase("shortage")]
+    [TestCase("tokyo")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");

@@ -27,6 +27,24 @@ public sealed class DailyPopupTests : LongTermBed
     }
 
     [Test]
+    public void Travel_pass_opened_from_the_time_box_is_in_front_and_the_calendar_follows_later()
+    {
+        SignIn(() => new GuestLoginHandler().register("Early"));
+        GameMaster.Instance.SceneToUIFlow(View.main);
+        Until(() => Shows("PackagePopup"), "an available time box", step: 0.1f);
+        UserData.Instance.SuperPassTime = ServerTime.Now.AddDays(3);
+        Seconds(0.5f);
+        Ui.Click("GoSuperpassBuyButton");
+        Until(() => UIViewManager.Instance.NowView() == View.relayStation && !UIViewManager.Instance.IsChangingView(), "the view that sells the pass");
+        Seconds(3);
+        Assert.That((Loop.Scenes.Get<SuperPassCard>()?.Running, Shows("Attendance")), Is.EqualTo((true, false)));
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Until(() => Shows("Attendance/Days/1Day/Stamp"), "the calendar on the main view");
+    }
+
+    [Test]
     public void Event_popup_opens_if_a_reward_can_be_taken()
     {
         SignIn(() => new GuestLoginHandler().register("Early"));

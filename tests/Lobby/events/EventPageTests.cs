@@ -66,15 +66,18 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
-    public void Held_plus_button_raises_the_number_as_far_as_the_points_allow()
+    public void Each_quick_click_on_plus_counts_and_a_held_one_as_far_as_the_points_allow()
     {
         Show(Loop, EVENT_KIND.JOE_TRADE, State.ripe);
         Seconds(0.3f);
         Ui.Click("Wares/Ware0");
-        Seconds(0.3f);
-        var count = Loop.Scenes.Find("Box/RewardCountText")!.Get<Label>()!;
+        ClickAgain(3);
+        var (count, box) = (Loop.Scenes.Find("Box/RewardCountText")!.Get<Label>()!, Loop.Scenes.Get<JoeTradeEventManager>()!.RewardQuestionPanel);
+        Assert.That((box.Active, count.Text), Is.EqualTo((true, "1")), "the question that has just opened isn't answered");
         Ui.Click("Box/Plus");
-        Assert.That(count.Text, Is.EqualTo("2"), "a tap adds one");
+        ClickAgain(9);
+        Assert.That(count.Text, Is.EqualTo("11"));
+        for (int i = 0; i < 10; i++) Ui.Click("Box/Minus");
         var plus = Loop.Scenes.Find("Box/Plus")!.Get<Rect>()!.ScreenBox().Center;
         Ui.Pointer.Down(plus);
         Seconds(1);
@@ -99,6 +102,18 @@ public sealed partial class EventPageTests : GameBed
         PopupAttendance.SHOW(null);
         Seconds(0.1f);
         Assert.That((closed, Stamped()), Is.EqualTo((1, true)));
+    }
+
+    /// <summary>Clicks at the same place, ten times a second.</summary>
+    void ClickAgain(int times)
+    {
+        for (int i = 0; i < times; i++)
+        {
+            Seconds(0.1f);
+            Ui.Pointer.Down(Ui.Pointer.At);
+            Ui.Pointer.Up(Ui.Pointer.At);
+        }
+        Seconds(0.5f);
     }
 
     List<string> Shown(string below)

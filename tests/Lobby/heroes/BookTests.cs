@@ -186,6 +186,29 @@ public sealed class BookTests : AccountBed
     }
 
     [Test]
+    public void Review_from_the_hero_screen_stores_the_formation_of_the_lineup_that_is_shown()
+    {
+        const int Defence = (int)LineupManager.KIND.DEFENCE;
+        Change(account =>
+        {
+            foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
+            account.Lineups[Defence].formation[0] = "30,31,32,33,34";
+            account.OwnLineups.Add(Fablemarch.Server.Account.LineupNumber(Defence, 0));
+        });
+        DiscardDataAndSignIn();
+        EnterView(View.hero);
+        Loop.Scenes.Get<HeroBookView>()!.HeroList.OnClickLineup(LineupManager.KIND.DEFENCE);
+        Seconds(0.5f);
+        Tap("Friend/RegisterCommentButton");
+        Loop.Scenes.Get<BookCommentRegisterPopup>()!.CommentText.Text = "All stand behind.";
+        Tap("Sheet/Yes");
+        Answer(_ => Ui.Click("Answers/No"));
+        using var store = new Fablemarch.Server.AccountStore(Accounts);
+        Assert.That(store.RunTransaction(() => store.Reviews.Of(store.ByNickname("ada")!.Id))[0].Formation,
+            Is.EqualTo(FormationCode.Encode([30, 31, 32, 33, 34])));
+    }
+
+    [Test]
     public void Statistics_can_be_filtered_and_sorted_and_lead_to_hero_pages_and_back()
     {
         ComeAs("찹쌀떡");

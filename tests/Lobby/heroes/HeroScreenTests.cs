@@ -102,6 +102,7 @@ public sealed class HeroScreenTests : AccountBed
     [TestCase("refused")]
     [TestCase("another hero")]
     [TestCase("left")]
+    [TestCase("back key")]
     public void Automatic_overclock_ends_correctly(string end)
     {
         int id = lineup[0], other = lineup[1], price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
@@ -112,13 +113,20 @@ public sealed class HeroScreenTests : AccountBed
         Tap("RankOverclock");
         if (end != "done") Tap("RankOverclock");
         else Assert.That(Loop.Scenes.Find("RankPercentText")!.Get<Label>()!.Shows, Is.EqualTo("50%"), "the chance of the next level");
-        if (end == "refused") HeroOverclock.Request(id, 50, 51, null);
+        if (end == "refused") Change("'$.Gold', 0");
         Tap("UpgradePanel/Buttons/Apply");
         Assert.That(screen.Overclock.Hero, Is.EqualTo(Shown(id)));
         if (end == "another hero") screen.HeroList.SelectHeroFromData(Shown(other));
         else if (end == "left") screen.Object.Destroy();
+        else if (end == "back key")
+        {
+            Until(() => IgnoreClicks.isOn, "the result of the first try");
+            Ui.Press(Key.Back);
+        }
         Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "the series of upgrades has ended", step: 0.1f);
         if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
+        if (end == "back key") Assert.That((UserData.Instance.Gold, screen!.UpgradePanel.Object.ActiveInScene), Is.EqualTo((Rich - price, true)), "one try");
+        if (end == "refused") Change($"'$.Gold', {Rich}");
         if (end == "money short")
         {
             Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
@@ -131,7 +139,26 @@ public sealed class HeroScreenTests : AccountBed
     }
 
     [Test]
-    public void Skin_view_closed_before_the_reply_shows_what_the_server_decides()
+    public void Overclock_of_another_hero_can_be_started_as_soon_as_the_game_sends_it()
+    {
+        int price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
+        ChangeAndSignIn($"'$.Gold', {2 * price}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
+        Open(lineup[0]);
+        Tap("MenusPanel/Upgrade");
+        Tap("RankOverclock");
+        Tap("UpgradePanel/Buttons/Apply");
+        Until(() => UserData.Instance.Gold == price, "the first overclock is paid");
+        screen.HeroList.SelectHeroFromData(Shown(lineup[1]));
+        Seconds(0.3f);
+        Tap("RankOverclock");
+        Assert.That(screen.UpgradePanel.Apply.Usable, Is.False, "the game wouldn't send it yet");
+        Until(() => screen.UpgradePanel.Apply.Usable, "the next overclock is possible");
+        Tap("UpgradePanel/Buttons/Apply");
+        Until(() => UserData.Instance.Gold == 0, "the second overclock is paid", 10);
+    }
+
+    [Test]
+    public void Skin_view_shows_what_the_server_decides()
     {
         int id = Array.Find(lineup, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
         ChangeAndSignIn($"'$.Skins', json('[{skin}]')");
@@ -143,8 +170,7 @@ public sealed class HeroScreenTests : AccountBed
         Seconds(0.3f);
         Tap("MenusPanel/Skin");
         TryOn(1);
-        Ui.Click("SkinPanel/Buttons/Apply");
-        Ui.Click("SkinPanel/Buttons/Cancel");
+        Tap("SkinPanel/Buttons/Apply");
         Until(() => Shown(id).GetSkinID() == skin, "the response");
         Seconds(0.3f);
         Assert.That((Shown(id).GetPreviewSkinID(), screen.HeroViewer.HeroPlace.Figure), Is.EqualTo((skin, Shown(id).GetFace())));

@@ -56,6 +56,21 @@ public sealed class LineupViewTests : TwoDeviceBed
     }
 
     [Test]
+    public void Arrow_beside_the_shown_hero_raises_him_and_a_hero_who_has_left_is_not_shown()
+    {
+        Enter(KIND.WORLD, rank: 30);
+        var shown = HeroData.GET(Five(KIND.WORLD)[3])!;
+        Camp.HeroList.SelectHeroFromData(shown);
+        Ui.Click("LineupView/Left/ToUpgrade");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "the hero's screen", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<HeroBookView>()!.LastUpdateHeroData, Is.EqualTo(shown));
+        shown.IsOwn = false; // As after he was combined with others.
+        Ui.Press(Key.Back);
+        Until(() => UIViewManager.Instance.NowView() == View.lineup && !UIViewManager.Instance.IsChangingView(), "the lineup", step: 0.1f);
+        Assert.That(Camp.HeroList.SelectedHeroFace!.heroData!.IsOwn);
+    }
+
+    [Test]
     public void Line_under_the_lineup_says_that_a_replaced_hero_has_changed_the_chain_attack()
     {
         SignInAs("OwlAtNoon");

@@ -12,16 +12,17 @@ public sealed partial class ModAdviceTests : NavigationBed
     [SetUp]
     public void Load() => UIDataManager.Instance.Init();
 
-    [TestCase(25, "", "3 13 33 43", "3 13 43 - -", TestName = "Tech level 25 has three slots")]
+    [TestCase(25, "", "3 13 33 43", "33 13 3 - -", TestName = "Tech level 25 has three slots")]
     [TestCase(40, "", "3", "3 0 0 0 0", TestName = "One copy fills one slot")]
-    [TestCase(60, "", "101 102 3 13", "101 3 13 0 0", TestName = "One super mod below tech level 70")]
-    [TestCase(70, "", "101 102 3 13", "101 102 3 13 0", TestName = "Two super mods from tech level 70")]
+    [TestCase(60, "", "101 102 3 13", "102 13 3 0 0", TestName = "One super mod below tech level 70")]
+    [TestCase(70, "", "101 102 3 13", "102 101 13 3 0", TestName = "Two super mods from tech level 70")]
     [TestCase(60, "102", "101 3", "0 3 0 0 0", TestName = "An equipped super mod stays and counts")]
     [TestCase(9, "", "101 2", "2 - - - -", 0, TestName = "A super mod that the player can't pay for is left out")]
     [TestCase(9, "2", "3 43", "3 - - - -", TestName = "A rarer mod is better")]
-    [TestCase(9, "", "1 78", "1 - - - -", TestName = "An attacker gets attack rather than a rarer mod for other heroes")]
-    [TestCase(9, "1", "78", "0 - - - -", TestName = "Attack isn't replaced by a rarer mod for other heroes")]
+    [TestCase(9, "", "21 79", "21 - - - -", TestName = "A hero who needs healing gets it rather than a rarer mod for other heroes")]
+    [TestCase(9, "21", "79", "0 - - - -", TestName = "Healing isn't replaced by a rarer mod for other heroes")]
     [TestCase(9, "", "2 13", "13 - - - -", TestName = "The rarer mod is recommended at once, because it would replace the other one next")]
+    [TestCase(9, "", "12 14 22", "14 - - - -", TestName = "The effect of a recommended mod comes before others of its division")]
     [TestCase(9, "3", "3 12", "0 - - - -", TestName = "An equal rank is no improvement")]
     [TestCase(9, "13", "3", "0 - - - -", TestName = "A legendary mod does not replace another")]
     [TestCase(19, "", "67 70 12", "12 0 - - -", TestName = "A mod for heroes of myth is not recommended to a historical one")]
@@ -73,6 +74,7 @@ public sealed partial class ModAdviceTests : NavigationBed
                 "critical" => DIVISION.HIT,
                 "skill" or "speed" or "attack speed" => DIVISION.SPEED,
                 "defence" or "health" or "endure" or "armour" => DIVISION.DEFENCE,
+                "healing" => DIVISION.RECOVERY,
                 _ => DIVISION.NONE,
             }), $"{unit.template}: {advice.desc} {first.name}");
         }

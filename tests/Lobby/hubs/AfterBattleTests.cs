@@ -61,6 +61,35 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Player_who_only_watched_is_first_advised_to_send_heroes_and_then_to_improve_them()
+    {
+        foreach (bool isFirst in (bool[])[true, false])
+        {
+            var battle = Begin(stage: 1);
+            battle.Field.SetInteractionManager();
+            battle.Field.placementmanager.InitInteraction(new HeroData(9370, 1, 0), new(8, 0, 4), 0);
+            battle.Field.interactionManager!.SetInteracionEffect();
+            battle.Place(1004, isBlue: false, 20, 7);
+            battle.Fight();
+            Seconds(0.2f);
+            ShowResult(battle, isWin: false, item: 0);
+            var fire = result.Object.Get<ResultUIDazoAdvice>("Campfire")!;
+            Assert.That((fire.RetryButton.Active, fire.Again.Active, fire.DefeatHelpDesc.Text == Lang.MSG("DAZO_ADVICE_TO_SEND")), Is.EqualTo((isFirst, !isFirst, isFirst)));
+        }
+    }
+
+    [TestCase(2000, ExpectedResult = true)]
+    [TestCase(1000, ExpectedResult = false)]
+    public bool Defeat_advice_is_to_begin_if_the_gold_is_enough_for_one_rank(int gold)
+    {
+        GameMaster.Instance.SetSelectedStage(5);
+        foreach (var hero in lineup) (hero.Rank, hero.Tech) = (5, 5);
+        (UserData.Instance.Gold, UserData.Instance.Chip) = (gold, 0);
+        var (rank, tech) = StageDataScript.GET(5)!.AdvisedNow(0);
+        return Growing(SceneType.STAGE, lineup) == Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
+    }
+
+    [Test]
     public void Defeat_advice_names_a_hero_who_is_left_behind()
     {
         GameMaster.Instance.SetSelectedStage(5);
@@ -159,6 +188,21 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Double_click_on_details_after_a_defeat_starts_no_battle()
+    {
+        End(isWin: false, item: 0);
+        Ui.Click("ToUnitButton");
+        for (int i = 0; i < 3; i++)
+        {
+            Seconds(0.2f);
+            Ui.Pointer.Down(Ui.Pointer.At);
+            Ui.Pointer.Up(Ui.Pointer.At);
+        }
+        SecondsOnline(1);
+        Assert.That((result.Object.ActiveInScene, GameMaster.Instance.isLoadingComplete), Is.EqualTo((true, true)));
+    }
+
+    [Test]
     public void Player_with_the_best_equipment_is_shown_other_lineups()
     {
         UserRecord.Instance.UpdateLeague(5000);
@@ -203,7 +247,7 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [Test]
     public void Last_mod_of_a_rank_leaves_the_rewards_of_a_defence_when_it_is_equipped()
     {
-        int mod = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
+        int mod = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
         Change(account =>
         {
             account["Mods"] = new JsonObject { [$"{mod}"] = 1 };
@@ -267,19 +311,19 @@ public sealed class AfterBattleTests : TwoDeviceBed
         DiscardDataAndSignIn();
         Choose();
         var striker = lineup.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
-        Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
+        Assert.That(EquipmentAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, shield), (1, strike)]));
 
         End(isWin: false, item: 0);
         Ui.Click(result.Object.Get<ResultUIDazoAdvice>("Campfire")!, "OnClickAutoEquip");
         var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
         Ui.Click(room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())]);
-        Change(account => account["Mods"]!.AsObject().Remove($"{hit}"));
+        Change(account => account["Mods"]!.AsObject().Remove($"{strike}"));
         Ui.Click(room.Go.Object);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a popup about the refusal");
         Until(() => room.Go.Object.Active, "the result");
         Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]),
-            Is.EqualTo((strike, 0,
-                $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
+            Is.EqualTo((shield, 0,
+                $"{UIColor.OnDark(ModScript.GET(strike)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
 
         int papersOfMyth = 70;
         UserData.Instance.IncMod(papersOfMyth, 1);
@@ -387,13 +431,20 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     /// <summary>Shows the result of a battle of the five heroes.</summary>
-    void End(bool isWin, int item, int stage = 1)
+    void End(bool isWin, int item, int stage = 1) => ShowResult(Begin(stage), isWin, item);
+
+    TestBattle Begin(int stage)
     {
         Choose();
         var battle = new TestBattle(Loop);
         for (int i = 0; i < lineup.Count; i++) battle.Place(lineup[i].ID, isBlue: true, 4, 3 + i * 2).Get<StageUnitStatus>()!.SetHeroData(lineup[i]);
         Seconds(0.2f);
         GameMaster.Instance.SetSelectedStage(stage);
+        return battle;
+    }
+
+    void ShowResult(TestBattle battle, bool isWin, int item)
+    {
         result = battle.Field.ResultUIManager;
         result.ResultOn(new() { kind = SceneType.STAGE, isWin = isWin, item_id = item }, 0);
         Seconds(3);

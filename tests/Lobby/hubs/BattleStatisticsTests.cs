@@ -82,6 +82,54 @@ public sealed class BattleStatisticsTests : AccountBed
         }
     }
 
+    /// <summary>
+    /// The player starts a series of battles before midnight and returns to the lobby after it. Another midnight passes while the screen is open from which
+    /// he starts the battles. The first evening is an ordinary one, the second ends a week and a month.
+    /// </summary>
+    [TestCase(GameMaster.SceneType.STAGE, View.world)]
+    [TestCase(GameMaster.SceneType.LEAGUE, View.league)]
+    [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, View.WarIsland, "defence")]
+    [TestCase(GameMaster.SceneType.WARISLAND_SUMMON, View.WarIsland, "summon")]
+    [TestCase(GameMaster.SceneType.FRIENDLY, View.clan)]
+    [TestCase(GameMaster.SceneType.TOMBSTONE, View.world)]
+    public async Task Game_and_server_count_equally_after_midnight(GameMaster.SceneType type, View view, string? page = null)
+    {
+        const int Marches = 2;
+        await Begin();
+        if (type == GameMaster.SceneType.FRIENDLY) FindFriend();
+        Prepare(isStrong: true);
+        DiscardDataAndSignIn();
+        foreach (int day in (int[])[30, 31])
+        {
+            GoOnAt(new(2026, 5, day, 23, 50, 0));
+            EnterView(View.main);
+            Until(UserData.Instance.ValidStandardTime, "the day");
+            CheckAccount($"the evening of May {day}");
+            var mode = BattleMode.Get(type);
+            Master.Series.Set(mode, Marches - 1);
+            Set(type);
+            Until(() => BattleContext.IsOpen && Master.isLoadingComplete && !IsResultShown, "the battle", 120, step: 0.5f);
+            GoOnAt(new(2026, 5, day, 23, 59, 58));
+            Until(() => !Answers() && Master.Series.Left(mode) == 0 && !IsResultShown && Master.isLoadingComplete, "the last battle", 300, step: 0.5f);
+            Until(() => IsResultShown || Answers(), "its result", 300, step: 0.5f);
+            CheckAccount($"the result in the night after May {day}");
+            EnterView(View.main);
+            Until(UserData.Instance.ValidStandardTime, "the new day");
+            CheckAccount($"the lobby in the night after May {day}");
+        }
+        EnterView(view, page);
+        GoOnAt(new(2026, 6, 2, 0, 0, 5));
+        EnterView(View.main);
+        Until(UserData.Instance.ValidStandardTime, "the new day");
+        CheckAccount("a night in the lobby");
+    }
+
+    void GoOnAt(DateTime time)
+    {
+        Loop.Clock.Utc = DateTime.SpecifyKind(time, DateTimeKind.Utc);
+        Time.Reach(Loop.Clock.Utc);
+    }
+
     /// <summary>Joins an open clan and selects its leader as the opponent.</summary>
     void FindFriend()
     {
@@ -100,7 +148,12 @@ public sealed class BattleStatisticsTests : AccountBed
         return false;
     }
 
-    static void CheckAccount(string when) => Assert.That(AccountComparison.Differences(ReadAccount()), Is.Empty, when);
+    void CheckAccount(string when)
+    {
+        WaitForReplies();
+        Seconds(FrameTime);
+        Assert.That(AccountComparison.Differences(ReadAccount()), Is.Empty, when);
+    }
 
     /// <summary>Makes the player's five heroes win every battle, or lose every battle.</summary>
     static void Prepare(bool isStrong) => Change(account =>

@@ -234,6 +234,7 @@ public sealed class ConquestTests : AccountBed
         AwaitRoom();
         GameMaster.Instance.SceneToUIFlow(View.main, null);
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the start of the conquest", step: 0.5f);
+        PopupManager.Instance.ClosePopup(); // The event board of the day, which couldn't open before.
         Hears("CONQUEST_BEGINS");
         UIViewManager.Instance.PushView(View.item, "");
         Seconds(5);

@@ -74,7 +74,7 @@ public sealed class RelayStationTests : InventoryBed
         Tap("Till/AutoButton");
         Tap("Till/AutoButton");
         Tap("Till/OpenButton");
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.ERROR_MSG(ErrorCode.TooFewBalls)));
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo("“Skip” unrolls 1,000 balls at once. You have 999."));
         Tap("Answers/Ok");
         Tap("Till/AutoButton");
         Assert.That((Room.AutoText.Text, User.Ball, Room.OpenButton.Usable), Is.EqualTo(("1", 999, true)));

@@ -24,7 +24,21 @@ public sealed class TombstoneTests : AccountBed
         Ui.Click($"{Stones}/UserDatas/User2");
         Seconds(0.5f);
         string march = LineupManager.Instance.GetTombstoneEnemyNickname()!;
-        Ui.Click($"{Stones}/HeroLineupController/BattlePanel/BattleButton");
+        await using (var server = new FakeServer { ForwardTo = Server.Address, ReplyGate = new() })
+        {
+            var other = Loop.Scenes.Find($"{Stones}/UserDatas/User1")!.Get<Rect>()!.ScreenBox().Center;
+            Ui.Click($"{Stones}/HeroLineupController/BattlePanel/BattleButton");
+            _ = Loop.TakeExpected();
+            Seconds(3);
+            Ui.Pointer.Down(other);
+            Ui.Pointer.Up(other);
+            Ui.Press(Key.Back);
+            Assert.That(LineupManager.Instance.GetTombstoneEnemyNickname(), Is.EqualTo(march), "the opponent stays while a slow server begins the battle");
+            server.ReplyGate.SetResult();
+            Until(() => !GameMaster.Instance.isLoadingComplete, "the battle begins");
+            ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
+            ContentManager.SET_SERVER_URL("GAME1");
+        }
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
         Assert.That((ReadAccount().Battle!.Rival, ReadAccount().Tombstone.DailyTombstone, Record.DailyTombstone, Record.TombstoneTry),
             Is.EqualTo((march, 1, 1, 1)));

@@ -66,6 +66,49 @@ public sealed partial class ViewNavigationTests : NavigationBed
     }
 
     [Test]
+    public void Link_to_the_view_that_is_open_shows_its_target()
+    {
+        SignInAs("OwlAtNoon");
+        Gallery.Open("lobby");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the main view", step: 0.1f);
+        CloseDailyPopups();
+        Until(() => !PopupAlarm.IsAnyShown, "all messages are closed", step: 0.5f);
+        foreach (var (view, first, second) in ((View, string, string)[])
+        [
+            (View.book, BookView.BuildInitData(18, showCommentView: true, 0), BookView.BuildInitData(5, showCommentView: true, 0)),
+            (View.message, "message", "notice"),
+            (View.weekly_reward, WeeklyRewardView.BuildInitData(0, (int)WeeklyRewardScript.CONTENT_KIND.Normal, 0),
+                WeeklyRewardView.BuildInitData((int)WeeklyRewardView.REWARD_SORT.MONTHLY, (int)WeeklyRewardScript.CONTENT_KIND.LEAGUE, 0)),
+            (View.hero, HeroBookView.BuildInitData(18, LineupManager.KIND.MAX, main_to_hero: false),
+                HeroBookView.BuildInitData(5, LineupManager.KIND.MAX, main_to_hero: false)),
+        ])
+        {
+            Open(view, second); // Some pages explain themselves at the first visit.
+            Lobby.GoMain();
+            Settle();
+            string before = Open(view, first), linked = Open(view, second);
+            Ui.Press(Key.Back);
+            Settle();
+            Assert.That((Lobby.IsMain(), linked != before), Is.EqualTo((true, true)), $"{view}");
+            Assert.That(Open(view, second), Is.EqualTo(linked), $"{view}");
+            Lobby.GoMain();
+            Settle();
+        }
+        Open(View.book, null);
+        Ui.Click("Right/YarnHouse");
+        Settle();
+        Assert.That(Lobby.NowView(), Is.EqualTo(View.relayStation), "the top bar leads there from everywhere");
+
+        string Open(View view, string? data)
+        {
+            Lobby.PushView(view, data);
+            Settle();
+            Seconds(1);
+            return Read();
+        }
+    }
+
+    [Test]
     public void No_view_stays_subscribed_to_an_event_after_it_was_left()
     {
         SignInAs("OwlAtNoon");

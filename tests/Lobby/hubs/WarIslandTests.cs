@@ -43,6 +43,49 @@ public sealed class WarIslandTests : OnlineBed
         Assert.That(Loop.Scenes.Get<SubViewDefence>(), Is.Not.Null, "the defence view is open again");
     }
 
+    [TestCase(true)]
+    [TestCase(false)]
+    public async Task Defence_that_the_player_leaves_ends_its_series_and_the_next_one_is_within_the_tries(bool isChoosing)
+    {
+        await Enter(fighters: 5, rank: 4);
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        for (int i = 1; i < 5; i++) Ui.Click("BattlePlusButton");
+        March(isFree: false);
+        Until(() => Run.Results.Count == 1 && Run.IsChoosing == isChoosing && Run.IsBetweenRounds == isChoosing, "a moment to leave", step: 0.1f);
+        if (isChoosing)
+        {
+            Until(() => Ui.Reaches("AbortButton"), "the cards", step: 0.1f);
+            Ui.Click("AbortButton");
+        }
+        else GameMaster.Instance.GoBack();
+        Seconds(0.5f);
+        Ui.Click("Answers/Yes");
+        Until(() => IsResultShown, "the result");
+        SecondsOnline(12);
+        Assert.That((IsResultShown, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((true, 4)), "no other defence has begun");
+
+        int gold = UserData.Instance.Gold;
+        foreach (var (button, marches) in ((string, int)[])[("Buttons/Occupy", 4), ("Buttons/Start", 1)])
+        {
+            Ui.Click(button);
+            Seconds(1.5f);
+            Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo($"{marches * BattlePrices.Defence(1, 1, 1)}"), button);
+            Ui.Click("Answers/No");
+            Seconds(1.5f);
+        }
+        Assert.That(UserData.Instance.Gold, Is.EqualTo(gold));
+
+        Loop.Clock.Utc = Loop.Clock.Utc.AddDays(1);
+        Time.Reach(Loop.Clock.Utc);
+        Ui.Click("Buttons/Start");
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")), "the page is from yesterday");
+        Seconds(1);
+        Ui.Click("Answers/Ok");
+        Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the tries of the new day", step: 0.2f);
+    }
+
     [Test]
     public async Task Death_by_poison_between_two_defence_rounds_keeps_the_completed_rounds()
     {

@@ -156,7 +156,9 @@ public sealed class WorldMapTests : TwoDeviceBed
         Seconds(0.6f);
         Ui.Click("WorldStages/1");
         Until(() => !IgnoreClicks.isOn, "touches are possible");
-        for (int i = 0; i < 2; i++) Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
+        Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");
+        Ui.Pointer.Down(Ui.Pointer.At);
+        Ui.Pointer.Up(Ui.Pointer.At);
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "a double click isn't refused");
         Until(() => WorldStage.LevelOf(StageDataScript.GET(1)!) == 5 && !IgnoreClicks.isOn, "105 %");
         Ui.Click(Map.WorldStageInfo, "OnClickUpgrade");

@@ -46,6 +46,25 @@ public sealed class WorldViewTests : TwoDeviceBed
     }
 
     [Test]
+    public void Button_at_the_edge_of_the_map_leads_to_a_present_beyond_it()
+    {
+        Enter(Told(6));
+        Seconds(0.5f);
+        Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight"), Ui.Reaches("EventStages/0")), Is.EqualTo((true, false, false)));
+        for (int taps = 0; taps < 4 && Ui.Reaches("PresentLeft"); taps++)
+        {
+            Ui.Click("PresentLeft");
+            Seconds(1);
+        }
+        Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight"), Ui.Reaches("EventStages/0")), Is.EqualTo((false, true, true)));
+        Tap("WorldStages/2");
+        Seconds(0.5f);
+        Assert.That((Shows("PresentLeft"), Shows("PresentRight")), Is.EqualTo((false, false)), "the page of a stage covers the map");
+
+        bool Shows(string button) => Loop.Scenes.Find(button)!.ActiveInScene;
+    }
+
+    [Test]
     public void Open_ranking_changes_with_the_stage()
     {
         Enter(account =>

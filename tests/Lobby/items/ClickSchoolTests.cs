@@ -35,11 +35,15 @@ public sealed class ClickSchoolTests : InventoryBed
         while (First().Part<Label>("Label").Text == rewarded)
         {
             Ui.Click(First());
-            SecondsOnline(0.25f);
+            for (int i = 0; i < 6; i++) // Meanwhile another lesson takes the place of the rewarded one.
+            {
+                SecondsOnline(0.25f);
+                Ui.Pointer.Down(Ui.Pointer.At);
+                Ui.Pointer.Up(Ui.Pointer.At);
+            }
+            Assert.That(TutorialManager.Instance.isPlayTutorial(), Is.False);
+            SecondsOnline(0.5f);
         }
-        Ui.Click(First()); // The player hasn't noticed yet that the button has changed.
-        Assert.That(TutorialManager.Instance.isPlayTutorial(), Is.False);
-        Seconds(1);
         Ui.Click(First());
         Assert.That(TutorialManager.Instance.isPlayTutorial(), Is.True);
     }

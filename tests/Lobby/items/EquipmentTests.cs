@@ -78,6 +78,23 @@ public sealed class EquipmentTests : InventoryBed
     }
 
     [Test]
+    public void Shelf_leads_to_a_hero_who_can_use_the_selected_thing_and_back([Values("Items", "Mods")] string shelf)
+    {
+        int thing = shelf == "Items" ? Sharper : ModScript.GET_DIVISIONS(0, sort: true)[0];
+        ChangeAndSignIn($"'$.{shelf}', json('{{\"{thing}\":1}}')");
+        EnterMainView();
+        Tap(shelf);
+        var view = shelf == "Items" ? View.item : View.mod;
+        WaitForView(view);
+        Tap("Shelf/Right/ToHero");
+        Tap("EquipPanel/EquipButton");
+        Tap("Answers/Yes");
+        Until(() => HeroData.HEROES_LIST.Any(hero => hero.IsOwn && (hero.Item?.ID == thing || hero.ModID.Contains(thing))), "a hero has it");
+        if (view == View.mod) Lobby.PopView(); // It stays open, so that the player can fill all slots.
+        Until(() => Ui.Reaches("Shelf/Left"), "the shelf");
+    }
+
+    [Test]
     public void Second_tap_locks_an_item_until_the_next_visit_and_the_first_removes_its_new_mark()
     {
         ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":1}}')");

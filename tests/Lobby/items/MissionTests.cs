@@ -49,6 +49,24 @@ public sealed class MissionTests : InventoryBed
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
     }
 
+    [Test]
+    public void Board_shows_what_still_brings_rewards_after_all_goals_are_reached()
+    {
+        foreach (var hero in HeroData.HEROES_LIST)
+        {
+            hero.Purchase();
+            (hero.Rank, hero.Tech) = (10, 10);
+        }
+        UserRecord.Instance.UpdateMission(1, 11, 21, 0, 0, 0, 0, 0); // As after any reply that contains the missions.
+        Assert.That(Goals(), Is.EqualTo((string[])["This week’s errands x\u00A06", "Today’s errands x\u00A03"]));
+        Tap("Errand0/RewardButton");
+        Until(() => UserRecord.Instance.IsCompletedMission(0), "the super ball");
+        Assert.That(Goals(), Is.EqualTo((string[])["Golden yarn x\u00A01", "This week’s errands x\u00A06", "Today’s errands x\u00A02"]));
+
+        string[] Goals() => [.. Enumerable.Range(0, 4).Select(line => Loop.Scenes.Find($"GoalStatus{line}")!)
+            .Where(goal => goal.ActiveInScene).Select(goal => goal.Part<Label>("Desc").Text)];
+    }
+
     [TestCase(true)]
     [TestCase(false)]
     public void Mission_of_yesterday_is_not_paid_today(bool isWanted)

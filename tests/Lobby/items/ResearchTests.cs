@@ -126,7 +126,6 @@ public sealed class ResearchTests : AccountBed
         Ui.Click(desk.BottomButtons.Children[(int)ResearchScript.KIND.HERO]);
         Until(() => !IgnoreClicks.isOn, "the research view accepts clicks", step: 0.1f);
         Ui.Click("Study/ResearchButton");
-        Ui.Click(desk.BottomButtons.Children[(int)ResearchScript.KIND.MOD]); // The player may switch the tab before the response arrives.
         var newcomer = HeroData.GET(research.Reward)!;
         Until(() => Ui.Reaches("Again/Along"), "the new hero is shown", step: 0.1f);
         Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),

@@ -13,8 +13,8 @@ static class StateComparison
         "TutorialManager.tutorialScript", "TutorialManager.tutorialCanvas", "TutorialManager.paramList", "/TutorialCanvas", "Game.HeroUpgradeQueue",
         "ClanData.effects", "GameMaster.Series", "/Bip001 L Hand", "LeagueRankingPanel.",
         // Numbers of requests and visits, by which old replies are recognized.
-        "LeagueView.wish", "ClanGuestView.loads", "BookAnalyticsView.load", "BookMyView.load", "BookHeroCommentPanel.load", "BookCommentRegisterPopup.load", "MailList.opened",
-        "QuestionListView.opened", "BallSeries.visit", "BallSeries.choice", "RecommendPanel.asked", "ChattingPopupManager.Version",
+        "LeagueView.wish", "BookAnalyticsView.load", "BookMyView.load", "BookHeroCommentPanel.load", "BookCommentRegisterPopup.load", "MailList.opened",
+        "ClanGuestView.load", "QuestionListView.opened", "BallSeries.visit", "BallSeries.choice", "RecommendPanel.asked", "ChattingPopupManager.Version",
         // Connections, times of logins and this device.
         "Nets.gameChatting", "Nets.conquest", "Nets.clanChatting", "Nets.chatAddress", "Nets.conquestAddress", "ConquestPartyManager.connection",
         "HttpAgent.", "HttpTransport.", "Login.otp", "ReqKey.AuthKey", "SettingManager.settingData", "SettingManager.IsSettingData", "FileInOutput.Folder",
@@ -49,16 +49,9 @@ static class StateComparison
                 foreach (string member in first.Keys.Union(second.Keys))
                 {
                     string one = first.GetValueOrDefault(member, ""), other = second.GetValueOrDefault(member, "");
-                    if (one != other && !Array.Exists(expected, $"{path} {member}".Contains))
-                        yield return $"{path} {member}: {Around(one, other)} | {Around(other, one)}";
+                    if (one == other || Array.Exists(expected, $"{path} {member}".Contains)) continue;
+                    foreach (string change in TextDifferences.Find(one, other)) yield return $"{path} {member}: {change}";
                 }
         }
-    }
-
-    /// <summary>The part of a text around its first difference from another.</summary>
-    static string Around(string text, string other)
-    {
-        int at = text.Zip(other).TakeWhile(pair => pair.First == pair.Second).Count(), from = Math.Max(0, at - 30);
-        return text[from..Math.Min(text.Length, at + 50)].ReplaceLineEndings(" ");
     }
 }

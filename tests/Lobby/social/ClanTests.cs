@@ -97,7 +97,7 @@ public sealed class ClanTests : AccountBed
         Ui.Click("NoticeMsg/Box/Input");
         Ui.Type("Bring odd socks");
         Tap("NoticeMsg/Box/Buttons/Change");
-        Until(() => !Ui.Reaches("NoticeMsg/Box/Input"), "the box is closed", 10, step: 0.1f);
+        Until(() => !Loop.Scenes.Find("NoticeMsg/Box/Input")!.ActiveInScene, "the box is closed", 10, step: 0.1f);
         Assert.That(Loop.Scenes.Get<ClanMainView>()!.NoticeContent.Shows, Is.EqualTo("Bring odd socks"));
         Tap("MainView/Tabs/Row/List");
         Until(() => Names(Lane, "Right").Count == 10, "the first page");

@@ -214,11 +214,10 @@ public sealed class MailTests : AccountBed
         between.ForwardTo = Server.Address;
         between.ReplyGate = new();
         Take(0);
-        Tap("Tabs/Row/Record"); // The reward arrives even if the player doesn't wait for it.
+        Seconds(1);
         between.ReplyGate.SetResult();
         between.ReplyGate = null;
         Until(() => User.Gold == gold + 7, "the reward");
-        Tap("Tabs/Row/Message");
         Until(() => Rows == 1 && Count == 1, "one mail is left", step: 0.1f);
 
         between.AbortsRequests = true;

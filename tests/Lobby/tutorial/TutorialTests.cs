@@ -42,9 +42,11 @@ public sealed class TutorialTests : TutorialBed
     }
 
     [Test]
-    public async Task Tutorial_begins_before_new_packs_are_downloaded()
+    public async Task Tutorial_begins_before_new_packs_are_downloaded([Values] bool hasTables)
     {
-        ContentPackTests.List([ContentPackTests.Pack("later", ("pictures/bar/new.png", ContentPackTests.Picture))]);
+        List<(string, object)> files = [("pictures/bar/new.png", ContentPackTests.Picture)];
+        if (hasTables) files.Add(("tables/banner.csv", Loop.Assets.Text("tables/banner.csv")!)); // The game restarts after the result.
+        ContentPackTests.List([ContentPackTests.Pack("later", [.. files])]);
         await StartServer(Accounts, content: ContentPackTests.Shelf, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Gallery.Open("gamestart");
@@ -56,8 +58,10 @@ public sealed class TutorialTests : TutorialBed
         Ui.Click("PopupPatchYES");
         PlayUntil(() => StepId == 1022 && CanTouch, "to what follows");
         Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((true, 30)));
+        var match = GameMaster.Instance;
         PlayUntil(() => StepId == 1031 && CanTouch, "to the map");
         Assert.That((Loop.Scenes.Current.Name, ReadAccount().Records.TotalLeague), Is.EqualTo(("MainUI", 1)));
+        Assert.That(GameMaster.Instance != match, Is.EqualTo(hasTables), "the game has restarted");
     }
 
     [Test]

@@ -47,6 +47,20 @@ public sealed class SettingTests : AccountBed
         Assert.That(Loop.Scenes.Find("customer/Switch")!.Get<Toggle>()!.On, Is.False);
     }
 
+    [TestCase("Terms")]
+    [TestCase("Data")]
+    public async Task Agreement_lies_above_the_settings_and_the_back_key_closes_only_it(string button)
+    {
+        await Begin("");
+        OpenSettings();
+        Tap("Setting/Tabs/2");
+        Tap($"Books/{button}");
+        Until(() => Ui.Reaches("TermsOfUse/Sheet/Close"), "the text", 10, step: 0.1f);
+        Ui.Press(Key.Back);
+        Seconds(1);
+        Assert.That((Loop.Scenes.Get<TermsOfUse>(), Loop.Scenes.Find("Setting")!.ActiveInScene), Is.EqualTo(((TermsOfUse?)null, true)));
+    }
+
     [Test]
     public async Task Each_language_can_be_selected_and_leads_through_a_restart_to_the_lobby()
     {

@@ -1,5 +1,6 @@
 using System.Text;
 using Fablemarch.Content.Sources;
+using Fablemarch.Rules;
 using StbTrueTypeSharp;
 
 namespace Fablemarch.Content.Checks;
@@ -24,6 +25,14 @@ sealed class FontSigns
             typefaces.Add([.. files[..Math.Max(1, files.Length - 1)].Select(file => StbTrueType.CreateFont(world.Bytes($"fonts/{file}"), 0))]);
         }
         return new FontSigns(typefaces);
+    }
+
+    /// <summary>Writes the characters that players can use, which are those of the font for normal texts; null if there is none.</summary>
+    public static string? WriteReadable(World world)
+    {
+        StbTrueType.stbtt_fontinfo[] fonts = [.. world.Text("fonts/body.font").Split('\n', StringSplitOptions.RemoveEmptyEntries)
+            .Select(line => StbTrueType.CreateFont(world.Bytes($"fonts/{line.Split(' ')[0]}"), 0))];
+        return fonts.Length == 0 ? null : SignRanges.Write(sign => fonts.Any(font => StbTrueType.stbtt_FindGlyphIndex(font, sign) > 0));
     }
 
     /// <summary>Whether both titles and other texts have the character in a font of their own.</summary>

@@ -22,7 +22,8 @@ sealed class ActiveBuffs(StageBuffHandler holder)
         }
     }
 
-    public void Send(int buffId, SceneObject? giver, bool isLoop, bool isForAllParts, bool isInteractionBuff)
+    /// <summary>Gives the unit a buff, unless the unit resists it. <see cref="AddActiveBuffCommand"/> explains the flags.</summary>
+    public void Send(int buffId, SceneObject? giver, bool isLoop = false, bool isForAllParts = true, bool isInteractionBuff = false)
     {
         holder.anihandler.doStart(); // A unit that has just been placed may get a buff before its first frame.
         var script = BuffScript.GET(buffId);

@@ -96,7 +96,7 @@ sealed class SpecialBuffs
         for (int i = 0; i < crossed.Count; i++)
         {
             if (HasHad(crossed, i)) continue;
-            holder.Actives.Send(GrantOf(crossed[i]), null, isLoop: false, isForAllParts: true, isInteractionBuff: false);
+            holder.Actives.Send(GrantOf(crossed[i]), null);
             Use(entries, crossed[i]);
         }
         if (entries.Count == 0) holder.status.DamageHPEvent -= checkingHealth;

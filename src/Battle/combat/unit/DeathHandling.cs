@@ -43,6 +43,9 @@ sealed class DeathHandling(StageAnimationHandler unit)
         }
         unit.Object.Active = false;
         unit.CheckGameEnd(slot < LineupManager.MEMBEM_MAX);
+        // With the last hero, the battle is lost. The hero lies in the picture until all of them sit up.
+        if (unit.Loop.View.HasWindow && BattleMode.Current.HasStory && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true })
+            unit.Object.Active = true;
     }
 
     public void ResumeAfterRevival()
@@ -94,7 +97,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         if (chance <= CommandDice.Percent()) return;
         if (!Unit.isLowUnit(unit.script.kind))
         {
-            unit.buffHandler.Actives.Send(Config.BUFF_ID_FEAR, attacker, false, true, false);
+            unit.buffHandler.Actives.Send(Config.BUFF_ID_FEAR, attacker);
             return;
         }
         unit.CombatText.ShowWarning("DESPAIR");

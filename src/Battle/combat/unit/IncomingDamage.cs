@@ -119,7 +119,7 @@ sealed class IncomingDamage
     void Catch(StageAnimationHandler striker, Unit.BUFF_KIND chance, int buff)
     {
         float value = striker.buffHandler.getBuffValue(chance);
-        if (value > 0 && value >= Mathfx.Range(0, 100)) unit.buffHandler.Actives.Send(buff, striker.Object, false, true, false);
+        if (value > 0 && value >= Mathfx.Range(0, 100)) unit.buffHandler.Actives.Send(buff, striker.Object);
     }
 
     /// <summary>Returns part of the damage to the attacker. Returned damage is never returned again.</summary>
@@ -135,7 +135,7 @@ sealed class IncomingDamage
     {
         float value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
         int roll = CommandDice.Percent();
-        if (!unit.IsDown && value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_KNOCK_BACK, attacker, false, true, false);
+        if (!unit.IsDown && value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_KNOCK_BACK, attacker);
     }
 
     void BeKnockedDown(SceneObject attacker, StageBuffHandler attackerBuffs)
@@ -150,6 +150,6 @@ sealed class IncomingDamage
         if (!Unit.isLowUnit(unit.script.kind)) return;
         value = attackerBuffs.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
         roll = CommandDice.Percent();
-        if (value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_LOW_UNIT_KNOCK_DOWN, attacker, false, true, false);
+        if (value > 0 && value >= roll) unit.buffHandler.Actives.Send(Config.BUFF_ID_LOW_UNIT_KNOCK_DOWN, attacker);
     }
 }

@@ -30,7 +30,7 @@ sealed class ObjectDestruction(StageAnimationHandler unit)
         if (BuffScript.GET(buffId) is not { } buff) return;
         unit.CorpseRemoval.Spawn(EffectOf(buff), null);
         foreach (var target in targets)
-            if (target != null) target.Get<StageBuffHandler>()?.Actives.Send(buffId, null, false, true, false);
+            if (target != null) target.Get<StageBuffHandler>()?.Actives.Send(buffId, null);
     }
 
     /// <summary>Name of the effect shown when a box with this buff opens.</summary>

@@ -52,6 +52,6 @@ sealed class SkillBuffs(StageAnimationHandler unit)
 
     void Give(StageBuffHandler holder, BuffScript? buff, HeroSkill skill)
     {
-        if (buff != null) holder.Actives.Send(buff.ID, unit.Object, skill.IsLoopSkill(), true, false);
+        if (buff != null) holder.Actives.Send(buff.ID, unit.Object, skill.IsLoopSkill());
     }
 }

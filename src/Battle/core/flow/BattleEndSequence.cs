@@ -39,18 +39,22 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         ClosePanels();
         controller.coPlayWave?.Stop();
+        if (BattleMode.Current.HasStory)
+        {
+            HideDisplay();
+            if (!isBlueWin) DefeatScene.Clear();
+        }
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        var (cast, centre) = (VictoryCheer.FindCast(winners), Ending.Centre);
+        var (cast, centre) = FindLeads();
         if (IsBossLyingHere) gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         BattleContext.Camera.Moments.ShowWinners(cast, centre);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
-        BattleContext.Field.HeroHPUICanvas.Active = false;
-        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // The player can't control anything any more.
+        HideDisplay();
         if (!BattleMode.Current.IsDuel)
         {
             if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, LongestLesson));
@@ -62,7 +66,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         else // In a story battle, defeated heroes get up again after the defeat.
         {
             var lineup = BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX);
-            var call = new VictoryCheer([.. lineup.Where(static hero => hero != null)], []);
+            var call = new DefeatScene([.. lineup.Where(static hero => hero != null)]);
             bool isTale = BattleMode.Current.HasStory;
             if (isTale) yield return Wait.For(call.SitUp(winners));
             else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
@@ -76,6 +80,17 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
         else if (!BattleMode.Current.IsDuel || !ITutorial.Current.IsPlaying) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
+    }
+
+    /// <summary>
+    /// Returns those whom the camera shows first, and those in their middle. After a defeat, it shows the boss who has won, and the last hero, who
+    /// lies there.
+    /// </summary>
+    (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
+    {
+        if (isBlueWin || BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
+        var fallen = BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
+        return ([.. DefeatScene.FindVictor(winners) is { } boss ? [boss] : VictoryCheer.FindCast(winners), .. fallen], []);
     }
 
     /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen who defeated it.</summary>
@@ -119,6 +134,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     static void Leave(SceneObject hero)
     {
         if (hero != null) BattleContext.Heroes.PlayHeroExit(hero);
+    }
+
+    /// <summary>Hides the controls, because the player can't control anything any more.</summary>
+    static void HideDisplay()
+    {
+        BattleContext.Field.HeroHPUICanvas.Active = false;
+        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false);
     }
 
     static void ClosePanels()

@@ -1,9 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>
-/// Moves the heroes after a battle. After a victory they gather in a row or beside the defeated boss, and cheer. After a defeat they
-/// kneel, and get up again in story battles.
-/// </summary>
+/// <summary>Moves the heroes after a victory: they gather in a row or beside the defeated boss, and cheer.</summary>
 /// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
 sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
@@ -12,16 +9,8 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// distance of the row from the section's front edge. Speed: running speed in units of length per second. LongestRun: seconds after
     /// which all have arrived, however far the way is.
     /// </summary>
-    const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
-
-    /// <summary>
-    /// FrontOfAll: distance of the front row from the section's front edge. Breath: seconds in which enemies move behind the heroes.
-    /// Rising: seconds for blending into the idle pose.
-    /// </summary>
-    const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
-
-    /// <summary>Smallest distance of the enemies from the section's front edge after a defeat, so that they don't hide the heroes in front.</summary>
-    const float Room = FrontOfAll + Behind + 1.8f;
+    internal const float Apart = 2.1f, Behind = 0.9f;
+    const float Speed = 7, LongestRun = 1.1f, Front = 6.5f;
 
     /// <summary>
     /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: distance between two heroes to the side. Deeper:
@@ -34,7 +23,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     const float Edge = 5;
 
     /// <summary>Seconds between the moments at which two heroes start to move.</summary>
-    const float Later = 0.13f;
+    internal const float Later = 0.13f;
 
     /// <summary>Whether the heroes have gathered before. Each one then stays on the same side of the boss.</summary>
     readonly bool isAgain = Controller.Ending.HaveGathered;
@@ -42,7 +31,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     static StagePlayController Controller => BattleContext.Controller!;
 
     /// <summary>Front left corner of the section, to which all positions in this class are relative.</summary>
-    static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
+    internal static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
 
     /// <summary>
     /// Lets the heroes run into one row, or to both sides of those in the centre. They keep their order, so that their paths don't
@@ -84,7 +73,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
     /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
-    void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours)
+    internal void PlaceBeside((Vector3 Low, Vector3 High) box, SceneObject[] row, Vector3[] to, float[] detours)
     {
         var (low, high) = box;
         var middle = (low + high) / 2;
@@ -158,27 +147,6 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         return box;
     }
 
-    /// <summary>Places defeated heroes on their knees in the front row, and moves the enemies behind them.</summary>
-    public IEnumerator<Wait> SitUp(List<SceneObject> foes)
-    {
-        float middle = Controller.Middle.X, front = Corner.Z + FrontOfAll, room = Corner.Z + Room, wide = Apart * 0.8f;
-        yield return Wait.For(Kneel([.. cast.Select((_, i) => new Vector3(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front))]));
-        // PERF: the boss isn't searched without a window, because no picture is drawn.
-        BattleContext.Camera.Moments.ShowWinners(cast,
-            Controller.Loop.View.HasWindow ? [.. foes.Where(static foe => foe is { Destroyed: false, ActiveInScene: true } && IsBoss(foe)).Take(1)] : []);
-        var near = foes.FindAll(foe =>
-            foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < room && foe.Get<StageAnimationHandler>() != null);
-        Vector3[] from = [.. near.Select(foe => foe.Transform.Position)];
-        for (float t = 0; t < Breath; t += Controller.Clock.Delta)
-        {
-            for (int i = 0; i < near.Count; i++)
-                if (near[i] != null) Run(near[i], from[i], from[i] with { Z = room + i % 2 * Behind }, t / Breath * 1.5f);
-            yield return Wait.Frame;
-        }
-        foreach (var foe in near)
-            if (foe != null) foe.Transform.Rotation = Angles.Yaw(180);
-    }
-
     /// <summary>
     /// Returns the units that take part in the cheering: heroes, allies and monsters, including those that are still finishing an
     /// attack.
@@ -188,49 +156,6 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             && winner.ActiveInScene
             && winner.Get<StageUnitStatus>() is { } status
             && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
-
-    static bool IsBoss(SceneObject foe) => foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
-
-    /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
-    public IEnumerator<Wait> SitBeside(SceneObject monster)
-    {
-        if (!Controller.Loop.View.HasWindow) yield break; // PERF: without a window, no heroes are drawn.
-        var places = new Vector3[cast.Count];
-        PlaceBeside(MeasureLying(monster.Get<Figure>()!), [.. cast], places, new float[cast.Count]);
-        yield return Wait.For(Kneel(places));
-        BattleContext.Camera.Moments.ShowWinners(cast, [monster]);
-    }
-
-    /// <summary>Lets the defeated heroes appear on their knees, one after the other.</summary>
-    IEnumerator<Wait> Kneel(Vector3[] places)
-    {
-        for (int i = 0; i < cast.Count; i++)
-        {
-            var hero = cast[i];
-            hero.Transform.Position = places[i];
-            hero.Transform.Rotation = Angles.Yaw(180);
-            BattleContext.Heroes.PlayHeroAppear(hero);
-            hero.Get<Agent>()?.Warp(hero.Transform.Position);
-            if (hero.Get<StageAnimationHandler>() is { Clips.Fail: { } fail } actor)
-            {
-                fail.Wrap = Wrap.Hold;
-                actor.Clips.PlayAnew(fail, 1);
-                fail.Time = i * Later * 2;
-            }
-            yield return Wait.Seconds(Later / 2); // Played at the same time, the sounds would be five times as loud.
-        }
-    }
-
-    /// <summary>Lets the heroes get up one after the other.</summary>
-    public IEnumerator<Wait> GetUp()
-    {
-        yield return Wait.Seconds(Breath / 3);
-        foreach (var hero in cast)
-        {
-            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", Rising, StopMode.All);
-            yield return Wait.Seconds(Later);
-        }
-    }
 
     /// <summary>Lets the heroes cheer. A tap ends it.</summary>
     public IEnumerator<Wait> Cheer(float seconds)
@@ -252,7 +177,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// <summary>Moves a unit on its way, or lets it stand still at the end.</summary>
     /// <param name="share">Completed share of the way. From 1 on, the unit has arrived.</param>
     /// <param name="detour">Distance by which the middle of the way is farther back than the straight line.</param>
-    static void Run(SceneObject hero, Vector3 from, Vector3 to, float share, float detour = 0)
+    internal static void Run(SceneObject hero, Vector3 from, Vector3 to, float share, float detour = 0)
     {
         var actor = hero.Get<StageAnimationHandler>()!;
         if (share < 1)

@@ -120,7 +120,7 @@ public sealed class SuperMonsterController : Component
 
     public void AddActiveBuffAtAllParts(SceneObject source, SceneObject? attacker, BuffScript buff, bool isLoop)
     {
-        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.Actives.Send(buff.ID, attacker, isLoop, false, false);
+        foreach (var part in Others(source)) part.Get<StageBuffHandler>()?.Actives.Send(buff.ID, attacker, isLoop, isForAllParts: false);
     }
 
     public void AddPassiveBuffAtAllParts(SceneObject source, BuffManager.Buff buff, bool isFirstStart)

@@ -102,6 +102,14 @@ sealed class UnitGroupControl(StageUnitController units)
                 unit.Get<StageAnimationHandler>()!.CorpseRemoval.Vanish();
     }
 
+    /// <summary>Removes all objects from the picture, such as boxes and traps.</summary>
+    public void HideThings()
+    {
+        foreach (var unit in units.getAll(true, []))
+            if (unit.Get<StageUnitStatus>() is { } status && Unit.isObject(status.getUnit().kind) && !status.isDie())
+                unit.Get<StageAnimationHandler>()!.CorpseRemoval.Vanish();
+    }
+
     /// <summary>Stops the enemies' skills that start automatically at fixed intervals.</summary>
     public void StopClockwork()
     {

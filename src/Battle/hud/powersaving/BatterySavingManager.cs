@@ -45,6 +45,12 @@ public sealed class BatterySavingManager : Singleton<BatterySavingManager>
     public void AddResultData(ResultUIData result)
     {
         results.Add(result);
+        ShowResults();
+    }
+
+    /// <summary>Updates the dark screen with the state of the series.</summary>
+    internal void ShowResults()
+    {
         if (overlay != null) overlay.init(results);
     }
 

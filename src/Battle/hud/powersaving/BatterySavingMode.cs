@@ -13,7 +13,7 @@ public sealed class BatterySavingMode : Component
     readonly List<string> rewards = [];
     Slider lamp = null!;
     SceneObject open = null!;
-    int minute = -1, charge = -1;
+    int minute = -1, charge = -1, round;
     Coroutine? moving;
 
     public void SetActive(bool isActive)
@@ -37,6 +37,7 @@ public sealed class BatterySavingMode : Component
         (Object.Part("Diary/NoRepeatBattle").Active, Object.Part("Diary/Line").Active) = (isEmpty, !isEmpty);
         Label title = Object.Part<Label>("Diary/TitleText"), progress = Object.Part<Label>("Diary/RepeatCount");
         title.Text = isEmpty ? "" : Title(results);
+        round = DefenceManager.Instance.round;
         progress.Text = last == 0 ? "" : Lang.FORMAT("REPEAT_BATTLE_COUNT", string.Create(Lang.Notation, $"{last - master.GetRetryCount() + 1}/{last + 1}"));
         Object.Part<Layout>("Diary/RepeatUiScroll/Content").Show(results, Fill);
         After(0.1f, ShowNewest);
@@ -72,6 +73,7 @@ public sealed class BatterySavingMode : Component
 
     protected override void OnFrame()
     {
+        if (BattleMode.Current.IsDefence && round != DefenceManager.Instance.round) BatterySavingManager.Instance.ShowResults(); // The next round has begun.
         var now = Clock.Utc.ToLocalTime();
         if (now.Minute != minute)
         {
@@ -87,7 +89,7 @@ public sealed class BatterySavingMode : Component
         Object.Part("Left/Battery").Active = Object.Part("Left/BatteryText").Active = isKnown;
         if (isKnown) Object.Part<Label>("Left/BatteryText").Show(level, Lang.Notation.PercentFormat);
         for (int i = 0; i < 5; i++) Object.Part($"Left/Battery/BatteryLevelImage/Bar{i}").Active = i < level / 20;
-        Object.Part<Label>("Left/WifiText").Text = device.Network switch { Network.Local => "WIFI", Network.Mobile => "LTE", _ => "" };
+        Object.Part<Label>("Left/WifiText").Text = device.Network switch { Network.Wireless => "WIFI", Network.Cable => "LAN", Network.Mobile => "LTE", _ => "" };
     }
 
     static string Title(List<ResultUIData> results)

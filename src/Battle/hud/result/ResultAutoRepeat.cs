@@ -6,20 +6,31 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
     const int Countdown = 3;
 
     Coroutine? counting;
+    int rest; // Battles that were still to follow when the page opened.
 
     static GameMaster Master => GameMaster.Instance;
 
-    public void Offer()
+    static BattleMode Mode => BattleMode.Get(Master.GetLineupKind());
+
+    /// <summary>Continues the series, or offers to repeat it if it has ended.</summary>
+    /// <param name="marches">Number of battles in the series so far.</param>
+    public void Offer(int marches)
     {
         (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active, screen.autoRetryText.Text) = (false, false, "");
+        if (!Master.isAutoPlaying || Master.IsMaxDailyBattle()) Master.Series.Set(Mode, 0);
         if (!ITutorial.Current.IsDue && Master.CheckRetry()) counting = screen.Start(CountDown());
-        else if (Master.GetLastRetryCount() is > 0 and var last)
+        else if (Master.GetLastRetryCount() > 0)
         {
-            screen.occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{last + 1}";
-            screen.batteryModButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.FORMAT("RESULT_RUN", last + 1);
-            (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active) = (true, true);
+            int more = Master.Series.LengthOfRepeat(Mode);
+            screen.occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{more + 1}";
+            screen.batteryModButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.FORMAT("RESULT_RUN", marches);
+            (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active) = (more > 0, marches > 1);
         }
+        rest = Master.GetRetryCount();
     }
+
+    /// <summary>Returns to the series as it was when the page opened. The player may have chosen to repeat it and then refused the price.</summary>
+    public void Resume() => Master.Series.Set(Mode, rest);
 
     public void Stop()
     {

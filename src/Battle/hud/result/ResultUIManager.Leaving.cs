@@ -9,7 +9,9 @@ public sealed partial class ResultUIManager
 
     public void Retry()
     {
-        if (!IsOverForToday()) LeaveWith(BattleContext.Display.ClickRetryButton);
+        if (IsOverForToday()) return;
+        run.Resume();
+        LeaveWith(BattleContext.Display.ClickRetryButton);
     }
 
     /// <summary>Leaves the battle and opens the world map.</summary>
@@ -65,8 +67,17 @@ public sealed partial class ResultUIManager
     /// <summary>Enables the start button again, because the next battle of a series hasn't started.</summary>
     void LetChoose() => startButton.Usable = true;
 
-    static bool IsOverForToday()
+    /// <summary>
+    /// Whether no further battle can start from here. Tells the player why not. The counts of battles that a page from yesterday knows are no longer
+    /// true, so the player then begins the new day in the lobby.
+    /// </summary>
+    bool IsOverForToday()
     {
+        if (isOfToday && !UserData.Instance.ValidStandardTime())
+        {
+            PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, ReturnMain);
+            return true;
+        }
         bool isOver = Master.IsMaxDailyBattle();
         if (isOver) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), true, null);
         return isOver;

@@ -5,6 +5,8 @@ public sealed class ConquestDefenceSettingManager : DefenceSettingManager
 {
     const int RoundsBefore = 5; // Number of rounds whose monsters a conquest's defence skips.
 
+    protected override float Forward => 0;
+
     public override void AddPlayController(SceneObject parent) => parent.Add<ConquestDefencePlayController>();
 
     /// <summary>Returns the unit IDs of a wave's monsters. Every tenth round of the defence has only one wave, with its boss.</summary>

@@ -6,17 +6,8 @@ public sealed class ConquestMode : BattleMode
     /// <summary>Attack bonus of the heroes, such as 0.05 for 5 %. The index is the number of party members from the player's clan.</summary>
     public static IReadOnlyList<float> ClanAttackBonus { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
 
-    /// <summary>
-    /// Factor for the attack and health of enemies, by rank of the party. Balances the equipment that heroes of this rank usually
-    /// have.
-    /// </summary>
-    static readonly IReadOnlyList<float> Equipment = [1.1f, 1.4f, 1.85f, 2, 2.75f, 3.4f];
-
     /// <summary>Factor for the attack of super monsters, by rank of the party.</summary>
     static readonly IReadOnlyList<float> Blows = [0.51f, 0.74f, 1.06f, 1.27f, 1.82f, 2.5f];
-
-    /// <summary>Divisor for the health and attack of super monsters, which would otherwise be too strong for their rank.</summary>
-    const float Colossal = 1.4f;
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
 
@@ -114,9 +105,9 @@ public sealed class ConquestMode : BattleMode
             return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f
                 + ClanAttackBonus[Math.Min(March.ClanMemberCount, ClanAttackBonus.Count - 1)] };
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.GetHandicap(unit) : Handicap.None;
-        float lead = IsSummon ? Colossal : LeadOf(unit.ID);
-        (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows : Equipment)[March.rank]);
-        if (!IsSummon) hp *= Equipment[March.rank];
+        float lead = IsSummon ? ConquestRanks.SuperMonsterDivisor : LeadOf(unit.ID);
+        (hp, atk) = (hp / lead, atk / lead * (IsSummon ? Blows[March.rank] : ConquestRanks.EnemyStrength[March.rank]));
+        if (!IsSummon) hp *= ConquestRanks.EnemyStrength[March.rank];
         if (!IsSummon && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
             (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
         return new(hp, atk, def, damage);

@@ -86,7 +86,13 @@ public sealed class DefenceBuffCardSelect : Screen
         StopSelectRandomCard();
         var (question, hint) = BattleMode.Current is ConquestMode ? (Lang.MSG("BATTLE_PVP_END_QUESTION"), "") // In a conquest, leaving counts as a defeat.
             : (Lang.FORMAT("DEFENCE_ABORT_QUESTION", Manager.round), DefenceMode.NextStart);
-        PopupMessage.QUESTION(null, "", question, hint, modal: true, Manager.defenceAbort, null);
+        PopupMessage.QUESTION(null, "", question, hint, modal: true, Leave, null);
+
+        static void Leave()
+        {
+            GameMaster.Instance.EndSeries();
+            Manager.defenceAbort();
+        }
     }
 
     /// <summary>Hides the cards after one was selected.</summary>

@@ -91,7 +91,7 @@ public sealed class DefenceBuffCards
         foreach (var buff in (ReadOnlySpan<BuffScript?>)[card.buff1, card.buff2, card.buff3])
         {
             if (buff == null) continue;
-            hero.Get<StageBuffHandler>()!.Actives.Send(buff.ID, null, false, false, false);
+            hero.Get<StageBuffHandler>()!.Actives.Send(buff.ID, null, isForAllParts: false);
             if (card.type != DefenceBuffScript.Type.ONCE) addBuffList.Add(new() { target = hero, id = buff.ID, remainRound = (int)card.type });
         }
     }

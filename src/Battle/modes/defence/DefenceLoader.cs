@@ -26,8 +26,8 @@ public sealed class DefenceLoader : Loader
         }
         exitMessage = null; // Otherwise the end of the battle would close the question, and go on with an earlier pause.
         BattleContext.Display.EndPause();
+        GameMaster.Instance.EndSeries();
         if (Manager.IsChoosing) Manager.defenceAbort(); // Also closes the cards, which would cover the results.
         else battle.CheckGameEnd(immediatelyDefeat: true, isBlue: true);
-        if (BattleContext.Field.ResultUIManager != null) BattleContext.Field.ResultUIManager.StopAutoRetry();
     }
 }

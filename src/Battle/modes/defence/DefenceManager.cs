@@ -217,6 +217,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         void GiveUp()
         {
             IsReporting = false;
+            GameMaster.Instance.EndSeries();
             if (!isOver) Command.send(Object, Command.Type.commandPlayHeroScene, [DefencePlayController.StoppedByPlayer]);
         }
     }

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Stage setup for a defence. Places the monsters at gates around the battlefield, and the heroes in its middle.</summary>
 public class DefenceSettingManager : ISettingManager
 {
-    const float CellSize = 2, Forward = 0.25f;
+    const float CellSize = 2;
 
     /// <summary>Last round that takes place on the smaller of the two battlefields.</summary>
     const int LastRoundOnSmallField = 50;
@@ -47,6 +47,9 @@ public class DefenceSettingManager : ISettingManager
         DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave), (DefenceWaveScript.WaveKind)DefenceRounds.PlaceOf(wave));
 
     protected override int RankOf(int unit, int wave) => StageUnitScript.GetDefenceRank(DefenceManager.calculationRound(wave));
+
+    /// <summary>Distance by which the whole formation stands farther ahead, in rows.</summary>
+    protected virtual float Forward => 0.25f;
 
     protected override Vector3 PlaceOf(float ahead, float aside) => new(-CellSize * (ahead + Forward), 0, -CellSize * aside);
 

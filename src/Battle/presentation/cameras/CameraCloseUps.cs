@@ -220,7 +220,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                 ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre);
             for (int i = 0; i < stood.Length; i++)
             {
-                if (heroes[i] == null) continue;
+                if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
                 var hero = heroes[i].Transform;
                 if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
                 else isOnTheWay = true;

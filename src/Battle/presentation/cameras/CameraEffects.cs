@@ -46,13 +46,17 @@ public sealed class CameraEffects : CameraFeature
         rain.Enabled = isOn;
     }
 
+    /// <summary>Whether the battle isn't drawn because of the power-saving mode.</summary>
+    internal bool IsDark { get; private set; }
+
     /// <summary>Stops drawing the battle in power-saving mode, or starts drawing it again.</summary>
     public void onSavingMode(bool on)
     {
         if (Rig.mainCamera == null || Rig.uiCamera == null) return;
         Rig.mainCamera.Layers = on ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.light_set)) : Rig.defaultMainCameraCullingMask;
         if (Rig.mainCamera.Object.Find("Night") is { } night) night.Active = on;
-        Rig.uiCamera.Layers = on ? 0 : Rig.defaultUICameraCullingMask;
+        IsDark = on;
+        Rig.Film.SelectInterfaceLayers();
         Start(setSavingModeCameraActive(on));
     }
 

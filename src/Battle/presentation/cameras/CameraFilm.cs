@@ -4,20 +4,19 @@ namespace Fablemarch.Battle;
 public sealed class CameraFilm : CameraFeature
 {
     CameraManager.CameraHold? hold;
-    int cullmask;
+    bool isShown;
 
     /// <summary>Shows the film of a chain attack instead of the battle.</summary>
     public IEnumerator<Wait> playCameraChainAttack()
     {
         hold ??= Rig.Hold();
-        if (Rig.uiCamera != null) cullmask = Rig.uiCamera.Layers;
         if (Rig.chainCameraObject != null) Rig.chainCameraObject.Active = true;
         if (Rig.mainCamera.Object.Get<TwirlFilter>() is { } twirl) yield return Wait.For(twirl.Play());
         Rig.mainCamera.Object.Active = false;
         if (Rig.PopupCameraObject != null) Rig.PopupCameraObject.Active = false;
         if (Rig.UICameraObject != null) Rig.UICameraObject.Active = true;
-        if (Rig.uiCamera == null) yield break;
-        Rig.uiCamera.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect));
+        isShown = true;
+        SelectInterfaceLayers();
     }
 
     /// <summary>Plays the twirl effect on the screen backwards, after the film of a chain attack.</summary>
@@ -30,10 +29,20 @@ public sealed class CameraFilm : CameraFeature
     {
         Rig.mainCamera.Object.Active = true;
         if (Rig.chainCameraObject != null) Rig.chainCameraObject.Active = false;
-        if (Rig.UICameraObject != null) Rig.UICameraObject.Active = true;
+        if (Rig.UICameraObject != null) Rig.UICameraObject.Active = !Rig.Effects.IsDark;
         if (Rig.PopupCameraObject != null) Rig.PopupCameraObject.Active = true;
-        if (Rig.uiCamera != null) Rig.uiCamera.Layers = cullmask;
+        isShown = false;
+        SelectInterfaceLayers();
         hold?.Dispose();
         hold = null;
+    }
+
+    /// <summary>Selects which part of the interface is drawn: that of the film, nothing in power-saving mode, or all of it.</summary>
+    internal void SelectInterfaceLayers()
+    {
+        if (Rig.uiCamera == null) return;
+        Rig.uiCamera.Layers = isShown ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect))
+            : Rig.Effects.IsDark ? 0
+            : Rig.defaultUICameraCullingMask;
     }
 }

@@ -51,7 +51,8 @@ public sealed class Pointer
         pressedIn = ui.Clock.Frame + 1; // The game first sees it in the frame to come.
         var under = Under;
         ui.LeaveFocus(under);
-        (press, tap, hold) = quickClicks.Counts(ControlOf(under), at)
+        var control = ControlOf(under);
+        (press, tap, hold) = quickClicks.Counts(control, at) && (control == null || !ui.IsBlocked(control))
             ? (Listeners<IPress>(under), Listeners<ITap>(under), Listeners<IRepeatPress>(under))
             : ([], [], []); // It can still begin a drag.
         nextHold = ui.Clock.RealNow + HoldAfter;
@@ -74,7 +75,7 @@ public sealed class Pointer
         if (at != At) Move(at);
         Held = false;
         if (dragging) Notify(drag, this, static (one, pointer) => one.OnDragEnd(pointer));
-        var tapped = dragging || tap.Length == 0 ? [] : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
+        var tapped = dragging || tap.Length == 0 || ui.IsBlocked(ControlOf(Under)) ? [] : Array.FindAll(Listeners<ITap>(Under), tap.Contains);
         LetGo();
         Notify(tapped, this, static (one, pointer) => one.OnTap(pointer));
         drag = null;
@@ -126,6 +127,7 @@ public sealed class Pointer
     {
         var way = At - From;
         drag = Wanting<IDrag>(ui.At(From), one => one.Wants(way));
+        if (drag is Component dragged and not (ScrollArea or ScrollBar) && ui.IsBlocked(dragged.Object)) drag = null;
         if (drag == null) return;
         dragging = true;
         LetGo(); // A drag is no tap.

@@ -7,6 +7,7 @@ namespace Fablemarch.Game;
 public sealed class Packs : Component, IFiles
 {
     readonly HashSet<string> pictures = [];
+    readonly HashSet<(string Name, UInt128 Hash)> givenUp = [];
     volatile AssetBundle[] open = []; // The window's thread reads pictures while the game reads other files.
     Dictionary<string, AssetBundle> byName = [];
 
@@ -92,6 +93,11 @@ public sealed class Packs : Component, IFiles
                 pictures.Add(name);
             }
     }
+
+    /// <summary>Notes that a pack can't be downloaded or opened. Until the program ends, the game doesn't ask for it again.</summary>
+    public void GiveUp(string name, UInt128 hash) => givenUp.Add((name, hash));
+
+    public bool IsGivenUp(string name, UInt128 hash) => givenUp.Contains((name, hash));
 
     public AssetBundle? Find(string name) => byName.GetValueOrDefault(name);
 

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 // The questions before the sign-in: terms of use, server, way to sign in, and name.
 public sealed partial class LogInHandler
 {
-    const float AskAgainAfter = 5, SecondTouch = 0.5f; // Seconds for which a tapped button stays disabled.
+    const float AskAgainAfter = 5; // Seconds for which a tapped button stays disabled.
 
     SceneObject? firstUserCheck;
 
@@ -162,8 +162,6 @@ public sealed partial class LogInHandler
         field.Changed = text => error.Active &= !IsName(text);
         field.Entered = button.Tap;
         Interface.Get(Loop).Focus = field; // The player can type at once.
-        button.Usable = false; // Ignores the second half of a double tap on the title screen. It would cause an error about the missing name.
-        button.After(SecondTouch, () => button.Usable = true);
         panel.Part<Button>("Back").Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;
     }
 

@@ -31,6 +31,12 @@ sealed class PackRollback : Component
         if (loop.Scenes.Persistent.Get<PackRollback>().OrNull() == null) loop.Scenes.Persistent.Add<PackRollback>();
     }
 
+    /// <summary>Starts watching from the title screen again. Call this before a restart for another reason than a fault.</summary>
+    public static void BeginAgain(Loop loop)
+    {
+        if (Watching.OrNull() is { fault: "" } watch) (watch.isLobbyNext, watch.isWaiting, watch.begun) = (false, false, loop.Clock.RealNow);
+    }
+
     /// <summary>Whether there was no error until now. After an error, the game restarts with the next frame.</summary>
     public static bool IsFine => Watching.OrNull() is not { fault: not "" };
 

@@ -13,14 +13,22 @@ public sealed partial class StartFlowManager
     readonly List<string> patchFileList = [], failed = [];
     double fileSize;
     int patchingCount, busy;
-    bool isNewWorld;
+    bool isNewWorld, isListRead, hasFailed;
 
     static Packs Packs => Packs.Of(Loop.Current);
 
     /// <summary>Asks whether to download the new content packs, then opens the lobby. If the player refuses, the game closes.</summary>
     public void StartPatchWithoutTutorial() => DownloadPacks(EnterLobby);
 
-    static void EnterLobby() => GameMaster.Instance.SceneToUIFlow(View.main);
+    /// <summary>
+    /// Opens the lobby. Restarts the game instead if a pack contains tables or texts: the old ones have already been read, and the
+    /// account's data depends on them.
+    /// </summary>
+    void EnterLobby()
+    {
+        if (isNewWorld) GameEnd.DestorySingletonAndGameStart(false);
+        else GameMaster.Instance.SceneToUIFlow(View.main);
+    }
 
     void DownloadPacks(Action whenThere)
     {
@@ -31,20 +39,32 @@ public sealed partial class StartFlowManager
         panel.Part<Button>("Sheet/Answers/PopupPatchYES").Tapped = () => Run(PatchMulti(whenThere));
     }
 
-    /// <summary>
-    /// Compares the stored content packs with the server's list to find those to download. Damaged packs count as changed; packs that
-    /// aren't listed any more are deleted.
-    /// </summary>
+    /// <summary>Finds the content packs to download, then shows the title screen.</summary>
     IEnumerator<Wait> FindChanges()
     {
-        var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", VersionFileTimeout);
-        var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", VersionFileTimeout);
-        yield return Wait.Until(() => list.IsDone && sizes.IsDone);
-        if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
+        yield return Wait.For(ReadLists());
+        if (!isListRead)
         {
             ShowPopupError(Lang.MSG("NetworkError"));
             yield break;
         }
+        if (!IsNeedPatch && Resources.getAssetBundleNames() is [_, ..] && !(Resources.IsAssetsData() && Resources.readAssetsData())) Verify();
+        NextScene();
+    }
+
+    /// <summary>
+    /// Compares the stored content packs with the server's list to find those to download. Damaged packs count as changed; packs that
+    /// aren't listed any more are deleted.
+    /// </summary>
+    IEnumerator<Wait> ReadLists()
+    {
+        var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", VersionFileTimeout);
+        var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", VersionFileTimeout);
+        yield return Wait.Until(() => list.IsDone && sizes.IsDone);
+        isListRead = false;
+        if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
+            yield break;
+        isListRead = true;
         Resources.setAssetBundleManifest(manifest);
         var gone = PackFolder.Names.Except(manifest.Names).ToList();
         if (gone.Count > 0)
@@ -55,12 +75,10 @@ public sealed partial class StartFlowManager
         }
 
         patchFileList.Clear();
-        patchFileList.AddRange(manifest.Names.Where(name => !IsVersionCached(name)));
+        patchFileList.AddRange(manifest.Names.Where(name => !IsVersionCached(name) && !Packs.IsGivenUp(name, manifest.HashOf(name))));
         var bySize = files.GroupBy(file => file.id).ToDictionary(same => same.Key, same => same.Last().size);
         fileSize = patchFileList.Sum(name => bySize.GetValueOrDefault(name[(name.LastIndexOf('/') + 1)..])) / Megabyte;
         IsNeedPatch = patchFileList.Count > 0;
-        if (!IsNeedPatch && manifest.Names.Count > 0 && !(Resources.IsAssetsData() && Resources.readAssetsData())) Verify();
-        NextScene();
     }
 
     static bool IsVersionCached(string name) => (PackFolder.AreRejected || Packs.Find(name) != null)
@@ -85,20 +103,38 @@ public sealed partial class StartFlowManager
         OpenPacks();
         if (!PackFolder.AreRejected) failed.AddRange(Verify().Except(failed));
         isNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
-        if (failed.Count == 0)
+        failed.RemoveAll(name => Packs.IsGivenUp(name, Resources.GetAssetBundleHash(name)));
+        if (failed.Count == 0) GoOn(whenThere);
+        else if (hasFailed) GoOnWithout(failed, whenThere);
+        else ShowPopupError(Lang.FORMAT("PATCH_PACKS_FAILED", failed.Count), () => Run(TryAgain(whenThere)));
+        hasFailed = failed.Count > 0;
+    }
+
+    /// <summary>Downloads the missing packs again. Reads the list first, because the server may have other packs by now.</summary>
+    IEnumerator<Wait> TryAgain(Action whenThere)
+    {
+        Places.Enter("fetching");
+        yield return Wait.For(ReadLists());
+        if (isListRead) yield return Wait.For(PatchMulti(whenThere));
+        else ShowPopupError(Lang.MSG("NetworkError"), () => Run(TryAgain(whenThere)));
+    }
+
+    void GoOn(Action whenThere)
+    {
+        IsNeedPatch = false;
+        if (Packs.AreOpen) PackRollback.Watch(Loop);
+        whenThere();
+    }
+
+    /// <summary>Tells the player that the game goes on without some packs. The next start of the program tries to download them again.</summary>
+    void GoOnWithout(List<string> missing, Action whenThere)
+    {
+        foreach (string name in missing)
         {
-            IsNeedPatch = false;
-            if (Packs.AreOpen) PackRollback.Watch(Loop);
-            if (isNewWorld)
-            {
-                GameEnd.DestorySingletonAndGameStart(false); // Tables and texts have already been read, and the account's data depends on them.
-            }
-            else whenThere();
-            yield break;
+            Loop.Log.Warn($"The game goes on without the pack {name}: it can't be downloaded or opened.");
+            Packs.GiveUp(name, Resources.GetAssetBundleHash(name));
         }
-        patchFileList.Clear();
-        patchFileList.AddRange(failed);
-        ShowPopupError(Lang.MSG("NetworkError"), () => Run(PatchMulti(whenThere)));
+        ShowPopupError(Lang.FORMAT("PATCH_PACKS_LEFT_OUT", missing.Count), () => GoOn(whenThere), answer: "START_GO_ON");
     }
 
     IEnumerator<Wait> CoPatchFile(string name, GameLoadingUI progress)

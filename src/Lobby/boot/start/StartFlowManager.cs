@@ -55,15 +55,16 @@ public sealed partial class StartFlowManager : Screen
         else action();
     }
 
-    void ShowPopupError(string text, Action again) => AfterLogo(() => OpenPopupError(text, again));
+    void ShowPopupError(string text, Action again, string answer = "START_RETRY") => AfterLogo(() => OpenPopupError(text, again, answer));
 
-    void OpenPopupError(string text, Action again)
+    void OpenPopupError(string text, Action again, string answer)
     {
         running?.Stop();
         if (Waiting == null) Login.Object.Active = false;
         var panel = Places.Enter("trouble").Part("popupError");
         panel.Part<Label>("Sheet/Text").Text = text;
         panel.Part<Button>("Sheet/Answers/No").Tapped = SceneUtil.Quit;
+        panel.Part<Label>("Sheet/Answers/Yes/Label").Key = answer;
         panel.Part<Button>("Sheet/Answers/Yes").Tapped = again;
     }
 
@@ -272,12 +273,23 @@ public sealed partial class StartFlowManager : Screen
         GameMaster.Instance.SceneToUIFlowForTutorial();
     }
 
-    /// <summary>Downloads the missing content packs after the tutorial's league match, then runs an action that shows the match's result.</summary>
-    public void ConnectPatchAfterLeague(Action afterAction) => DownloadPacks(() =>
+    /// <summary>
+    /// Downloads the missing content packs after the tutorial's league match, then runs an action that shows the match's result. If the
+    /// packs contain tables or texts, the game restarts when the player leaves the result.
+    /// </summary>
+    public void ConnectPatchAfterLeague(Action afterAction)
     {
-        Object.Destroy();
-        afterAction();
-    });
+        Camera[] field = [.. Loop.View.Cameras];
+        foreach (var camera in field) camera.Enabled = false; // The page has a scene of its own.
+        DownloadPacks(() =>
+        {
+            foreach (var camera in field)
+                if (camera != null) camera.Enabled = true;
+            if (isNewWorld) RestartAfterResult.Prepare(Loop);
+            Object.Destroy();
+            afterAction();
+        });
+    }
 
     /// <summary>Downloads the missing content packs and opens the lobby. Used if the player has skipped the tutorial's match.</summary>
     public void OpenPatchPopup()

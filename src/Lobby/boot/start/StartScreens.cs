@@ -3,9 +3,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the screens before the lobby, one at a time. The title screen is only hidden while another screen is open.</summary>
 public sealed class StartScreens : Component
 {
-    /// <summary>Seconds until a new screen reacts to taps, because the second half of a double tap is meant for the screen before.</summary>
-    const float IgnoreTapsSeconds = 0.7f;
-
     SceneObject? title, shown;
 
     /// <summary>The title screen. It keeps its state while it is hidden.</summary>
@@ -19,14 +16,7 @@ public sealed class StartScreens : Component
     {
         Leave();
         if (title != null) title.Active = false;
-        shown = Copy(screen);
-        var touch = shown.GetOrAdd<Group>();
-        touch.Touchable = false;
-        After(IgnoreTapsSeconds, () =>
-        {
-            if (touch != null) touch.Touchable = true;
-        });
-        return shown;
+        return shown = Copy(screen);
     }
 
     /// <summary>Returns to the title screen.</summary>

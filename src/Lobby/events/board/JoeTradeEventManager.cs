@@ -23,7 +23,13 @@ public sealed class JoeTradeEventManager : EventPage
         RewardQuestionPanel.Active = false;
         JoesDealReward.Request(selectIndex + 1, count, WhileAlive((JoesDealReward reply) =>
         {
-            if (reply.IsSucceed()) PopupRewardMessage();
+            if (reply.IsSucceed())
+            {
+                point -= count * EventThresholds.JoeTradePoints[selectIndex];
+                bought[selectIndex] += count;
+                Refresh();
+                PopupRewardMessage();
+            }
             JoesDealMain.Request(WhileAlive<JoesDealMain>(Show));
         }));
     }

@@ -16,7 +16,6 @@ public sealed class MonitoringRobotEventManager : EventPage
     public void OnClickReward()
     {
         if (!TopPanel.IsToday()) return;
-        RewardButton.Usable = false;
         EventSurveillanceRobotReward.Request(WhileAlive((EventSurveillanceRobotReward reply) =>
         {
             if (reply.IsSucceed())

@@ -38,17 +38,13 @@ public abstract class PlayEventManager : EventPage
         RewardButton.Usable = record.IsReady();
     }
 
-    protected void RequestReward<T>(Action<Action<T>> request, Action<T>? then = null) where T : HttpHandler
+    protected void RequestReward<T>(Action<Action<T>> request, Action<T>? then = null) where T : HttpHandler => request(reply =>
     {
-        RewardButton.Usable = false;
-        request(reply =>
+        if (reply.IsSucceed())
         {
-            if (reply.IsSucceed())
-            {
-                Record?.IsTaken = true;
-                then?.Invoke(reply);
-            }
-            SetEnableData();
-        });
-    }
+            Record?.IsTaken = true;
+            then?.Invoke(reply);
+        }
+        SetEnableData();
+    });
 }

@@ -37,17 +37,18 @@ public sealed class TreasureHuntEventManager : EventPage
             place.Part("FindText").Active = place.Part("Seal").Active = isFound[i];
             var button = place.Part<Button>("RewardButton");
             (button.Object.Active, button.Usable) = (!isFound[i], point >= EventThresholds.TreasureHuntPoints[i]);
-            button.Tapped = () => ClickReward(button, i);
+            button.Tapped = () => ClickReward(i);
         });
     }
 
-    void ClickReward(Button button, int place)
+    void ClickReward(int place) => TreasureHuntReward.Request(place + 1, WhileAlive((TreasureHuntReward reply) =>
     {
-        button.Usable = false;
-        TreasureHuntReward.Request(place + 1, WhileAlive((TreasureHuntReward reply) =>
+        if (reply.IsSucceed())
         {
-            if (reply.IsSucceed()) PopupRewardMessage();
-            TreasureHuntMain.Request(WhileAlive<TreasureHuntMain>(Show));
-        }));
-    }
+            isFound[place] = true;
+            Refresh();
+            PopupRewardMessage();
+        }
+        TreasureHuntMain.Request(WhileAlive<TreasureHuntMain>(Show));
+    }));
 }

@@ -58,8 +58,9 @@ public sealed class WordEventManager : EventPage
     void OnClickPointReward(int no)
     {
         if (!TopPanel.IsToday()) return;
-        string text = Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no],
-            EventRewardDisplay.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
+        int price = EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no];
+        string name = EventRewardDisplay.NameOf(EventRewardScript.GET_LIST(kind, no)[0]),
+            text = price == 1 ? Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_ONE_POINT", name) : Lang.FORMAT("OPEN_EVENT_WORD_EXCHANGE_QUESTION", price, name);
         PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 
@@ -70,14 +71,12 @@ public sealed class WordEventManager : EventPage
 
     void ExchangePoint(int no)
     {
-        SetUsable(PointRewards.Object.Children[no], false); // Disabled until the server replies.
         if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, WhileAlive<EventWordExchange>(Finish));
         else EventPlayPointExchange.Request(no, WhileAlive<EventPlayPointExchange>(Finish));
     }
 
     void WordComletion(int no)
     {
-        Lines.Part<Button>($"Word{no}").Usable = false;
         if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, WhileAlive<EventWordCompletion>(Finish));
         else EventPlayPointCompletion.Request(no, WhileAlive<EventPlayPointCompletion>(Finish));
     }

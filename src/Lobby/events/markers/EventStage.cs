@@ -46,6 +46,9 @@ public sealed class EventStage : Screen
 
     WorldMission? Mission => UserRecord.Instance.GetWorldMission(Index);
 
+    /// <summary>Whether the player can take something here: the present for the stage, or the reward for the guide's mission.</summary>
+    public bool HasPresent => IsTaken ? WorldMissionInfo.IsDue(Mission) : UserData.Instance.IsCompletedStage(Stage);
+
     public void OnClick()
     {
         if (IsTaken && Mission is { i: > 0 }) OnClickEventStage(Index);

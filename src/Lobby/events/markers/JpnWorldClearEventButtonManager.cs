@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class JpnWorldClearEventButtonManager : Screen
 {
-    const float LockSeconds = 1;
+    const float GlowSeconds = 1;
 
     public required SceneObject Badge { get; set; }
     public required Image Icon { get; set; }
@@ -19,30 +19,34 @@ public sealed class JpnWorldClearEventButtonManager : Screen
 
     public required SceneObject RewardEffect { get; set; }
 
-    bool isAsked;
+    /// <summary>Whether the player can take the present.</summary>
+    public bool HasPresent => Badge.Active && New.Active && !isGlowing;
+
+    bool isGlowing;
 
     /// <summary>ID of the stage to which the present belongs. It follows from the position among the sibling objects.</summary>
     int Stage => Object.Parent!.SiblingIndex + 1;
 
     public void OnClickReward()
     {
-        if (isAsked) return;
+        if (isGlowing) return;
         if (!UserData.Instance.IsCompletedStage(Stage))
         {
             PopupMessage.MSG(null, "", Lang.FORMAT("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true, null);
             return;
         }
-        isAsked = true;
         EventWorldClearPresent.Request(Stage, WhileAlive((EventWorldClearPresent reply) =>
         {
-            if (!reply.IsSucceed())
-            {
-                isAsked = false;
-                return;
-            }
-            RewardEffect.Active = true;
-            After(LockSeconds, () => isAsked = false);
+            if (!reply.IsSucceed()) return;
+            isGlowing = RewardEffect.Active = true;
+            After(GlowSeconds, Hide);
         }));
+    }
+
+    void Hide()
+    {
+        isGlowing = false;
+        Refresh(); // At once: the present could be pressed again until the next frame.
     }
 
     protected override void OnShow() => Refresh();
@@ -56,7 +60,7 @@ public sealed class JpnWorldClearEventButtonManager : Screen
         Badge.Active = stage >= 1
             && stage <= WorldClearPresent.All.Count
             && events.CheckEventTime(EVENT_KIND.JPN_WORLD_CLEAR)
-            && (isAsked || !events.event_world_clear.Contains(stage));
+            && (isGlowing || !events.event_world_clear.Contains(stage));
         bool isComplete = UserData.Instance.IsCompletedStage(stage);
         if (!Badge.Active || Icon.Sprite != null && Icon.Grey != isComplete) return;
         var (what, count) = WorldClearPresent.All[stage - 1];

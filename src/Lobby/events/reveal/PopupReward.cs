@@ -14,8 +14,11 @@ public sealed partial class PopupReward : Screen
     /// </summary>
     const float BookInterval = 0.09f, LandingSeconds = 0.42f, OpeningInterval = 0.14f;
 
-    /// <summary>Real seconds for which rewards are shown before the next ones follow by themselves.</summary>
-    const float RewardSeconds = 0.5f;
+    /// <summary>
+    /// Real seconds for which rewards are shown before the next ones follow by themselves (RewardSeconds), and for which valuable ones
+    /// are shown (ValuableRewardSeconds), so that the player can read what he has found.
+    /// </summary>
+    const float RewardSeconds = 0.5f, ValuableRewardSeconds = 1.6f;
 
     const float LeaveSeconds = 0.6f;
 
@@ -251,7 +254,7 @@ public sealed partial class PopupReward : Screen
         }
         Hush.Active = false;
         if (Newcomer == null) RevealQueue.MarkShown(rewards); // A new hero is marked when the player has decided whether to add him to the lineup.
-        if (GoesOn) yield return Wait.RealSeconds(isBrisk ? QuickRewardSeconds : Newcomer != null ? NewHeroSeconds : RewardSeconds);
+        if (GoesOn) yield return Wait.RealSeconds(SecondsToRead());
         backButtonEnabled = true;
         if (GoesOn) OnClickReOpen();
         else ShowButtons(reOpenFunc != null);
@@ -259,6 +262,11 @@ public sealed partial class PopupReward : Screen
 
     /// <summary>Whether the next rewards open without a touch. A series waits at each new hero, whom the player can add to the lineup.</summary>
     bool GoesOn => openType == OpenType.CantClose || (openType == OpenType.AutoOpen && Newcomer == null);
+
+    float SecondsToRead() => isBrisk ? QuickRewardSeconds
+        : Newcomer != null ? NewHeroSeconds
+        : rewards.Any(reward => reward.isSpecial) ? ValuableRewardSeconds
+        : RewardSeconds;
 
     IEnumerator<Wait> LandCards()
     {

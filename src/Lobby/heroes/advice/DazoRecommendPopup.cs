@@ -69,10 +69,8 @@ public sealed class DazoRecommendPopup : Screen
 
     public void OnClickReward()
     {
-        RewardButton.Usable = false;
         Game.Net.Http.DazoMissionReward.Request(WhileAlive((Game.Net.Http.DazoMissionReward reply) =>
         {
-            RewardButton.Usable = true;
             if (reply.IsSucceed()) OnClickOk();
         }));
     }

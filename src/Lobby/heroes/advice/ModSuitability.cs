@@ -3,8 +3,8 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Tells how much a mod helps a hero, and sorts mods by that. An effect suits him if one of his recommended mods (<see cref="RecommendModScript"/>) has it,
-/// the first one best. The order of all other effects depends on his role.
+/// Tells how much a mod helps a hero, and sorts mods by that. The effects of his recommended mods (<see cref="RecommendModScript"/>) suit him best, the
+/// first one most, and after them others of their divisions. The order of all other effects depends on his role.
 /// </summary>
 sealed class ModSuitability
 {
@@ -14,6 +14,9 @@ sealed class ModSuitability
 
     /// <summary>Priority of each kind of mod effect for the hero, by <see cref="BuffScript.DIVISION"/>. The lowest number suits best.</summary>
     readonly int[] likes;
+
+    /// <summary>Priority of the first effect of each recommended mod. All of them come before those in <see cref="likes"/>.</summary>
+    readonly Dictionary<Unit.BUFF_KIND, int> wanted = [];
 
     public ModSuitability(StageUnitScript hero)
     {
@@ -28,7 +31,13 @@ sealed class ModSuitability
         };
         int[] set = RecommendModScript.GET(hero.id)?.mod ?? [];
         for (int i = set.Length - 1; i >= 0; i--)
-            if (ModScript.GET(set[i]) is { } mod) likes[(int)mod.GetDivision()] = i - set.Length;
+        {
+            if (ModScript.GET(set[i]) is not { } mod) continue;
+            var division = mod.GetDivision();
+            wanted[mod.GetBuff(0)!.Kind] = i - 2 * set.Length;
+            // These two divisions contain effects that have nothing in common.
+            if (division is not (BuffScript.DIVISION.NONE or BuffScript.DIVISION.CONDITION)) likes[(int)division] = i - set.Length;
+        }
     }
 
     /// <summary>Returns the owned mods that help the hero, the best first.</summary>
@@ -65,8 +74,9 @@ sealed class ModSuitability
     /// <summary>Whether a worn mod is one of the best for the hero.</summary>
     public bool CanStay(ModScript? mod) => mod?.Rank >= UIDefine.RANK.LEGENDARY && Suits(mod);
 
-    /// <summary>Whether a mod has the effect of the first recommended mod.</summary>
-    public bool HasMainEffect(ModScript mod) => GetPreference(mod, 0) == likes.Min();
+    /// <summary>Whether the first effect of a mod belongs to the division that suits the hero best.</summary>
+    public bool HasMainEffect(ModScript mod) =>
+        GetPreference(mod, 0) < UnlistedPreference && likes[(int)Effects(mod).First().Division] == likes.Min();
 
     /// <summary>Returns the effects of a mod that work for the hero.</summary>
     IEnumerable<BuffScript> Effects(ModScript mod) => mod.buff.Select(BuffScript.GET).OfType<BuffScript>().Where(Works);
@@ -87,7 +97,7 @@ sealed class ModSuitability
     /// Returns the priority of one of the mod's effects that work for the hero. Speed of movement helps least, because he walks only to his next enemy.
     /// </summary>
     int GetPreference(ModScript mod, int effect) => Effects(mod).ElementAtOrDefault(effect) is { Kind: not (BUFF_RATE_MOVE_SPEED or BUFF_RUSH) } buff
-        ? likes[(int)buff.Division] : UnlistedPreference;
+        ? wanted.GetValueOrDefault(buff.Kind, likes[(int)buff.Division]) : UnlistedPreference;
 
     bool Works(BuffScript buff) => buff.IsRaceBuffAddOK(hero.race) && buff.Kind switch
     {

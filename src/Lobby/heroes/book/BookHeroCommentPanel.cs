@@ -38,9 +38,6 @@ public sealed class BookHeroCommentPanel : Screen
 
     public bool CanWrite => subject is { CanWrite: true };
 
-    /// <summary>Whether the player may copy the equipment: he must own all heroes, and their levels must be high enough.</summary>
-    bool CanCopy => subject is { IsOwned: true } about && (about.Heroes.All(id => ReviewSubject.IsGrown(HeroData.GET(id)!)));
-
     public static bool IsOwn(Review review) => review.nickname == UserData.Instance.Nickname;
 
     public void SetData(params int[] heroes)
@@ -208,7 +205,7 @@ public sealed class BookHeroCommentPanel : Screen
     void ShowButtons()
     {
         HeroInfoButton.Active = behindCopy != null;
-        HeroScanButton.Active = ScanInfoButton.Active = behindCopy == null && beforeCommentData != null && CanCopy;
+        HeroScanButton.Active = ScanInfoButton.Active = behindCopy == null && beforeCommentData != null && subject!.CanCopy;
     }
 
     /// <summary>Shows the equipment of a review.</summary>

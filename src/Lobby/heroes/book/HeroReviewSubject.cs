@@ -12,6 +12,8 @@ public sealed class HeroReviewSubject(int hero) : ReviewSubject
     /// <summary>The player can write about his own hero once his levels are high enough, and at any level during the strategy event.</summary>
     public override bool CanWrite => HeroData.GET(hero) is { IsOwn: true } own && (IsGrown(own) || EventRecord.Instance.CheckEventTime(EVENT_KIND.STRATEGY));
 
+    public override bool CanCopy => CanWrite;
+
     public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(hero);
 
     public override string Thanks(bool asks) => Lang.FORMAT(asks ? "REGISTER_HERO_COMMMENT_OK" : "REGISTER_HERO_COMMMENT_OK2", StageUnitScript.GET(hero)!.name);

@@ -3,7 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby;
 
 /// <summary>Review subject that is a lineup. The order of its heroes doesn't matter.</summary>
-public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
+/// <param name="shown">The player's lineup whose formation a review stores. Null for the first one that consists of these heroes.</param>
+public sealed class LineupReviewSubject(int[] lineup, LineupManager.KIND? shown = null) : ReviewSubject
 {
     public override int[] Heroes { get; } = lineup;
 
@@ -13,7 +14,9 @@ public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
     /// The player can write only if one of his own lineups consists of these heroes, and the rank and tech of each hero are high
     /// enough.
     /// </summary>
-    public override bool CanWrite => Lineup != null && Heroes.All(id => HeroData.GET(id) is { IsOwn: true } hero && IsGrown(hero));
+    public override bool CanWrite => Lineup != null && CanCopy;
+
+    public override bool CanCopy => Heroes.All(static id => HeroData.GET(id) is { IsOwn: true } hero && IsGrown(hero));
 
     public override RecordManager.ScanData? Copy => RecordManager.Instance.GetScanInfo(Heroes);
 
@@ -22,22 +25,24 @@ public sealed class LineupReviewSubject(int[] lineup) : ReviewSubject
     {
         get
         {
+            if (shown is { } wanted && Consists(wanted)) return wanted;
             for (var kind = LineupManager.KIND.FRIENDLY; kind < LineupManager.KIND.PLUG; kind++)
-                if (LineupManager.Instance.GetLineup(kind, completed: true)?.Select(hero => hero!.ID).Order().SequenceEqual(Heroes.Order()) == true)
-                    return kind;
+                if (Consists(kind)) return kind;
             return null;
         }
     }
 
-    string Key => string.Join(',', Heroes);
+    /// <summary>Whether one of the player's lineups has these heroes.</summary>
+    bool Consists(LineupManager.KIND kind) =>
+        LineupManager.Instance.GetLineup(kind, completed: true)?.Select(hero => hero!.ID).Order().SequenceEqual(Heroes.Order()) == true;
 
     public override string Thanks(bool asks) =>
         Lang.FORMAT(asks ? "REGISTER_LINE_UP_COMMMENT_OK" : "REGISTER_LINE_UP_COMMMENT_OK2", [.. Heroes.Select(id => StageUnitScript.GET(id)!.name)]);
 
     public override void RequestReviews(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told) =>
-        AnalyticsHeroLineUpReviewList.Request(page, sort, Key, reply => told(reply.IsSucceed() ? reply.list : null, reply.mine));
+        AnalyticsHeroLineUpReviewList.Request(page, sort, string.Join(',', Heroes.Order()), reply => told(reply.IsSucceed() ? reply.list : null, reply.mine));
 
-    public override void RequestBest(Action<TopReview> told) => AnalyticsHeroLineUpTopRecommend.Request(Key, told);
+    public override void RequestBest(Action<TopReview> told) => AnalyticsHeroLineUpTopRecommend.Request(string.Join(',', Heroes), told);
 
     public override void RequestReview(int seq, Action<ReviewReply> told) => AnalyticsHeroLineUpReviewInfo.Request(seq, told);
 

@@ -26,6 +26,9 @@ public abstract class ReviewSubject
     /// <summary>Equipment that the player has copied from a review to this device; null if there is none.</summary>
     public abstract RecordManager.ScanData? Copy { get; }
 
+    /// <summary>Whether the player may copy the equipment from a review.</summary>
+    public abstract bool CanCopy { get; }
+
     /// <summary>Whether the player owns all heroes of the subject.</summary>
     public bool IsOwned => Heroes.All(id => HeroData.GET(id) is { IsOwn: true });
 

@@ -50,9 +50,13 @@ public sealed class HeroLineupController : Screen
     /// <summary>Whether the player may start another battle today. If not, a message tells him why.</summary>
     public static bool HasTry(LineupManager.KIND lineupKind)
     {
-        if (!GameMaster.Instance.IsMaxDailyBattle(lineupKind)) return true;
-        if (TopPanel.IsToday()) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null); // On a new day, there are new battles.
-        return false;
+        var master = GameMaster.Instance;
+        bool isOver = master.IsMaxDailyBattle(lineupKind);
+        int price = master.GetBattleCost(BattleMode.Get(lineupKind).Type, master.GetRetryCount(lineupKind) + 1);
+        if (!isOver && price == 0) return true;
+        if (!TopPanel.IsToday()) return false; // A new day brings new battles, and the first of them costs less.
+        if (isOver) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null);
+        return !isOver;
     }
 
     public void SetData(LineupManager.KIND lineupKind)

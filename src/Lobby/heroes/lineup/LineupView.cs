@@ -44,7 +44,8 @@ public sealed class LineupView : Screen
 
     HeroData? SelectedHero => LineupManager.Instance.GetLineup(lineupKind, Slot, lineupSelectedMemberIndex);
 
-    HeroData? ListedHero => HeroList.SelectedHeroFace.OrNull()?.heroData;
+    /// <summary>The hero who is shown. Null if none was selected yet, or if the player has combined him away since.</summary>
+    HeroData? ListedHero => HeroList.SelectedHeroFace.OrNull()?.heroData is { IsOwn: true } hero ? hero : null;
 
     public static string BuildInitData(LineupManager.KIND lineupKind) => JsonSerializer.Serialize(new InitData((int)lineupKind));
 
@@ -56,7 +57,7 @@ public sealed class LineupView : Screen
 
     public void OnClickToUpgrade()
     {
-        if (SelectedHero is { } hero) UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(hero.ID, lineupKind, main_to_hero: false));
+        if (ListedHero is { } hero) UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(hero.ID, lineupKind, main_to_hero: false));
     }
 
     public void OnClickBattleStart()
@@ -116,6 +117,7 @@ public sealed class LineupView : Screen
     /// <summary>Redraws the screen, because heroes may have been upgraded or equipped on other screens.</summary>
     void Renew()
     {
+        if (ListedHero == null) HeroList.SelectHeroFromData(SelectedHero);
         HeroViewer.SetData(ListedHero);
         UpdateData();
     }

@@ -31,7 +31,7 @@ public sealed class HeroScanPanel : Screen
     {
         int[]? heroes = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
         hero = shown;
-        subject = heroes == null ? ReviewSubject.Of(shown.ID) : heroes.Length == EquipmentRules.ModSlots ? ReviewSubject.Of(heroes) : null;
+        subject = heroes == null ? ReviewSubject.Of(shown.ID) : heroes.Length == LineupManager.MEMBEM_MAX ? new LineupReviewSubject(heroes, lineup) : null;
         ScanInfoButton.Active = RegisterCommentButton.Active = subject != null
             && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && ReviewSubject.IsGrown(one));
         ScanInfoButtonPanel.Active = false;

@@ -60,7 +60,6 @@ public sealed class HeroSkillPanel : Screen
     public void OnClickChangeSkill()
     {
         if (heroData is not { Rank: >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2 } hero) return;
-        ChangeSkillButton.Usable = false;
         HeroChangeSkill.Request(hero.ID, chosen - AlwaysOpenSkills, WhileAlive((HeroChangeSkill _) => SetData(heroData)));
     }
 

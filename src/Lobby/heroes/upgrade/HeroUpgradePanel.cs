@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.Http;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
@@ -5,9 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Panel for upgrading a hero. The player plans the new levels, sees the price and the effect, and pays once.</summary>
 public sealed class HeroUpgradePanel : Screen, IRepeatPress
 {
-    const float BetweenTries = 3; // Least seconds between two upgrades.
-
-    double readyAt;
     UpgradePlan? ordered; // The plan that was sent to the server. Until it answers, the player can't send another.
 
     public required SceneObject UpgradeUI { get; set; }
@@ -18,6 +16,9 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
     public UpgradePlan? Plan { get; private set; }
 
     HeroBookView HeroBook => Object.GetAbove<HeroBookView>()!;
+
+    /// <summary>Whether an overclock can begin now: none is running, and the last one, perhaps of another hero, was long enough ago.</summary>
+    bool CanOverclock => HeroBook.Overclock.Hero == null && HeroOverclock.IsReady;
 
     /// <summary>Returns whether the player can pay for a plan. If not, a message says what is missing.</summary>
     internal static bool CanPay(UpgradePlan plan)
@@ -53,11 +54,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
             ordered = plan;
             Upgrade(plan);
         }
-        else if (Clock.RealNow >= readyAt)
-        {
-            readyAt = Clock.RealNow + BetweenTries;
-            HeroBook.Overclock.Begin(plan, HeroBook.HeroViewer, () => SetData(plan.Hero));
-        }
+        else if (CanOverclock) HeroBook.Overclock.Begin(plan, HeroBook.HeroViewer, () => SetData(plan.Hero));
     }
 
     public void OnClickCancel() => HeroBook.CloseSubPanel();
@@ -76,7 +73,7 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
     protected override void OnFrame()
     {
         if (Plan is not { } plan) return;
-        Apply.Usable = plan.IsChange && ordered == null && (!plan.IsOverclock || Clock.RealNow >= readyAt);
+        Apply.Usable = plan.IsChange && ordered == null && (!plan.IsOverclock || CanOverclock);
     }
 
     void Upgrade(UpgradePlan plan)

@@ -1,10 +1,11 @@
+using Fablemarch.Game.Net.Http;
 using Scene = Fablemarch.Lobby.HeroScreenLayout.Scene;
 
 namespace Fablemarch.Lobby;
 
 /// <summary>
 /// Repeats overclocks (upgrades that can fail) until the planned number has succeeded. The series ends early if the player selects
-/// another hero or leaves the screen.
+/// another hero or leaves the screen. The back key ends it after the present try, also while clicks are blocked.
 /// </summary>
 public sealed class OverclockSeries : Widget
 {
@@ -17,6 +18,7 @@ public sealed class OverclockSeries : Widget
     const float LevelDisplayX = -36, AtFoot = 46, OverList = 136;
 
     Coroutine run;
+    bool isLastTry;
 
     public required Label Odds { get; set; }
 
@@ -42,6 +44,8 @@ public sealed class OverclockSeries : Widget
     IEnumerator<Wait> Run(UpgradePlan plan, Hero3DViewer viewer, Action ended)
     {
         Hero = plan.Hero;
+        isLastTry = false;
+        Interface.BackInterceptor = () => plan.Repeats > 0 && StopAfterTry();
         bool ofRank = plan.ChangesRank;
         Odds.Rect.Offset = Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? OverList : AtFoot);
         try
@@ -60,14 +64,25 @@ public sealed class OverclockSeries : Widget
                 yield return Wait.For(Tell(viewer, ofRank, took.Value));
                 if (took.Value) plan.Succeeded();
                 plan.Aim(ofRank);
-                if (plan.Repeats == 0) break;
+                if (plan.Repeats == 0 || isLastTry) break;
+                yield return Wait.Until(() => HeroOverclock.IsReady);
             }
         }
         finally
         {
+            Interface.BackInterceptor = null;
             (Hero, Scene) = (null, default);
             ended();
         }
+    }
+
+    /// <summary>Lets the series end after the present try. Returns false if that was wished before: the back key then leaves the screen.</summary>
+    bool StopAfterTry()
+    {
+        if (isLastTry) return false;
+        isLastTry = true;
+        Odds.Text = Lang.MSG("HERO_OVERCLOCK_LAST");
+        return true;
     }
 
     /// <summary>Shows the hero's current level, in gold if it has risen.</summary>

@@ -19,7 +19,8 @@ public sealed class UpgradePlan(HeroData hero)
     /// <summary>Number of successes after which a series of overclocks ends; 0 for a single attempt.</summary>
     public int Repeats { get; private set; }
 
-    public bool IsOverclock => hero.Rank >= UpgradeCosts.LastCertainLevel && hero.Tech >= UpgradeCosts.LastCertainLevel;
+    /// <summary>Whether the next level needs an overclock. The upgrade that leads to this point is none itself.</summary>
+    public bool IsOverclock { get; } = hero.Rank >= UpgradeCosts.LastCertainLevel && hero.Tech >= UpgradeCosts.LastCertainLevel;
 
     public bool IsChange => ChangesRank || ChangesTech;
 

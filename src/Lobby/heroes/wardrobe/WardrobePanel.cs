@@ -5,8 +5,6 @@ public abstract class WardrobePanel : Screen
 {
     protected const float CellDistance = 90; // Units from one cell to the next.
 
-    HeroData? asking;
-
     public required Button Apply { get; set; }
     public required ScrollArea Viewport { get; set; }
 
@@ -21,7 +19,7 @@ public abstract class WardrobePanel : Screen
 
     protected Layout Rail => Viewport.Object.Part<Layout>("Content");
 
-    bool CanApply => asking == null && Hero != null && Tried != Worn && (Tried == 0 || IsOwn(Tried));
+    bool CanApply => Hero != null && Tried != Worn && (Tried == 0 || IsOwn(Tried));
 
     public void SetData(HeroData hero)
     {
@@ -32,17 +30,13 @@ public abstract class WardrobePanel : Screen
         Refresh();
     }
 
-    /// <summary>
-    /// Asks the server to save the skin or spray that the hero is trying on. The answer takes effect even if the player has left the
-    /// panel.
-    /// </summary>
+    /// <summary>Asks the server to save the skin or spray that the hero is trying on, then closes the panel.</summary>
     public void OnClickApply()
     {
         if (!CanApply) return;
-        var hero = asking = Hero;
+        var hero = Hero;
         RequestChange(hero!, Tried, () =>
         {
-            asking = null;
             if (Object.ActiveInScene && Hero == hero) HeroBook.CloseSubPanel();
         });
     }
@@ -66,7 +60,7 @@ public abstract class WardrobePanel : Screen
 
     protected void TryOn(int id)
     {
-        if (asking == null) ApplyPreview(Hero!, id); // The choice must not change while the server is asked.
+        ApplyPreview(Hero!, id);
         Refresh();
     }
 

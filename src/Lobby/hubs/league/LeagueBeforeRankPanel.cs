@@ -47,7 +47,7 @@ public sealed class LeagueBeforeRankPanel : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.league_rank_up);
         NothingRankPanel.Part<Label>("Words").Text = Lang.MSG(isFirst ? "LEAGUE_FIRST_SEASON" : "LEAGUE_NO_SEASON");
         if (season == null) return;
-        LeagueGrade.Sprite = Resources.Load<Sprite>($"league/league_grade_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
+        LeagueGrade.Sprite = Resources.Load<Sprite>($"league/league_main_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
         Place.Text = season.last_rank > 100 ? Lang.MSG("LEAGUE_BEFORE_RANK_101") : LeagueView.Place(season.last_rank);
         Points.Text = Lang.FORMAT("BATTLE_RESULT_POINT", season.last_wp);
         RewardCount.Show(season.last_reward, Notation.Times);

@@ -6,9 +6,16 @@ public sealed class LeagueCard : Component
     public required Image LeagueGrade { get; set; }
     public required Label Points { get; set; }
 
-    protected override void OnShow()
+    int? shown; // The points on the label.
+
+    protected override void OnShow() => shown = null;
+
+    /// <summary>Updates the points, which also change when a new season begins.</summary>
+    protected override void OnFrame()
     {
         int points = UserRecord.Instance.LeagueWP;
+        if (shown == points) return;
+        shown = points;
         LeagueGrade.Sprite = UserRecord.LEAGUE_GRADE_XS(points);
         Points.Text = Lang.FORMAT("SQUARE_LEAGUE", points);
     }

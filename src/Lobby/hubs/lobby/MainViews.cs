@@ -55,8 +55,7 @@ public sealed class MainViews : Screen
         else GameMaster.Instance.SceneLoaded += Arrive;
         ConquestPartyManager.Instance.Listen();
         GameMaster.Instance.IsTombstone = false; // The player may come from the tombstones without passing the world map.
-        WeeklyRewardView.Update();
-        NoticeList.Request(WhileAlive((NoticeList _) => NotificationBadges.Refresh("Notice")));
+        After(0, RequestNews); // When the lobby opens, the top bar first lets all requests be sent anew.
     }
 
     protected override void OnHide()
@@ -65,6 +64,12 @@ public sealed class MainViews : Screen
         UserData.OnUpdateDataEvent -= ShowMarksSoon;
         GameMaster.Instance.SceneLoaded -= Arrive;
         CancelAll();
+    }
+
+    void RequestNews()
+    {
+        WeeklyRewardView.Update();
+        NoticeList.Request(WhileAlive((NoticeList _) => NotificationBadges.Refresh("Notice")));
     }
 
     static void Open(LobbyDestination destination)

@@ -8,6 +8,8 @@ public sealed class WarIslandCard : Component
 {
     const float FadeSpeed = 0.8f, PictureSeconds = 5;
 
+    (int Left, int Most)? shown; // The numbers on the label.
+
     public required ScenePreview WarIslandImage { get; set; }
     public required ScenePreview SuperMonster { get; set; }
 
@@ -16,18 +18,26 @@ public sealed class WarIslandCard : Component
 
     protected override void OnShow()
     {
-        var record = UserRecord.Instance;
-        var (left, most) = (Math.Max(0, record.GetRemainDefenceChallengeCount()), record.GetMaxDefenceChallengeCount());
-        if (UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage))
-            (left, most) = (left + Math.Max(0, record.GetRemainSummonChallengeCount()), most + record.GetMaxSummonChallengeCount());
-        Tries.Text = Lang.FORMAT("SQUARE_DRUMROCK", left, most);
-        string? monster = StageUnitScript.GET(record.SummonID)?.template;
+        shown = null;
+        string? monster = StageUnitScript.GET(UserRecord.Instance.SummonID)?.template;
         Object.Part("Tries").Active = !LobbyDestinations.All["WarislandButton"].IsLocked;
         SuperMonster.Object.Active = monster != null;
         Fade(0);
         if (monster == null) return;
         SuperMonster.Preparing = place => place.Part<Figure>("Giant").Model = Loop.Assets.Load<Model>(monster);
         Start(TakeTurns());
+    }
+
+    /// <summary>Updates the number of battles, which also changes when a new day begins.</summary>
+    protected override void OnFrame()
+    {
+        var record = UserRecord.Instance;
+        var (left, most) = (Math.Max(0, record.GetRemainDefenceChallengeCount()), record.GetMaxDefenceChallengeCount());
+        if (UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage))
+            (left, most) = (left + Math.Max(0, record.GetRemainSummonChallengeCount()), most + record.GetMaxSummonChallengeCount());
+        if (shown == (left, most)) return;
+        shown = (left, most);
+        Tries.Text = Lang.FORMAT("SQUARE_DRUMROCK", left, most);
     }
 
     /// <summary>Shows the giant and the bridge in turn.</summary>

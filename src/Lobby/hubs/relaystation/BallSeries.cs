@@ -36,7 +36,9 @@ public sealed class BallSeries : Component
     {
         if (IsOn || chosen.Kind == BallChoice.BallKind.None) return;
         choice = chosen;
-        if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG(ErrorCode.TooFewBalls), modal: true, null);
+        if (choice.Held == 0) PopupMessage.MSG(null, "", Lang.ERROR_MSG(ErrorCode.TooFewBalls), modal: true, null);
+        else if (choice.Way == OpenType.SpeedOpen && choice.Held < BallOpen.MANY)
+            PopupMessage.MSG(null, "", Lang.FORMAT("BALL_OPEN_SPEED_TOO_FEW", FormatCount(BallOpen.MANY), Left), modal: true, null);
         else if (choice.Way != OpenType.SpeedOpen) Open(1, cards => Start(Unroll(cards)));
         else
             PopupMessage.QUESTION(null, "", Lang.FORMAT("BALL_OPEN_SPEED_QUESTION", FormatCount(BallOpen.MANY)), "", modal: true,

@@ -43,6 +43,16 @@ sealed class BallSeriesSummary
             .ThenBy(line => ItemScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
     ];
 
+    /// <summary>Returns the name of the most valuable reward: a new hero or something of a high rank. Null if there is neither.</summary>
+    public string? BestName()
+    {
+        if (All.hero is [var hero, ..]) return StageUnitScript.GET(hero)?.name;
+        var named = Items().Select(line => ItemScript.GET(line.Id)!).Select(item => (item.Rank, Name: item.GetNameWithColor()))
+            .Concat(All.skin.Select(id => SkinScript.GET(id)!).Select(skin => (skin.Rank, Name: skin.GetNameWithColor())))
+            .Concat(Mods().Select(line => ModScript.GET(line.Id)!).Select(mod => (mod.Rank, Name: mod.GetNameWithColor())));
+        return named.Where(one => one.Rank >= UIDefine.RANK.LEGENDARY).OrderByDescending(one => one.Rank).FirstOrDefault().Name;
+    }
+
     /// <summary>Returns the lines for all rewards other than mods and items: heroes, then skins, then sprays.</summary>
     public List<Line> Others() =>
     [

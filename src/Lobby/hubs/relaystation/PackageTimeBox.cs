@@ -8,7 +8,6 @@ public sealed class PackageTimeBox : Screen
 {
     static Action? whenClosed;
 
-    bool isAsking;
     int shown;
 
     public required SceneObject NormalPanel { get; set; }
@@ -19,12 +18,9 @@ public sealed class PackageTimeBox : Screen
 
     public void OnClickReward()
     {
-        if (isAsking) return;
-        isAsking = true;
         bool hasPass = UserData.Instance.ValidSuperPassTime();
         TimeBoxOpen.Request(WhileAlive((TimeBoxOpen reply) =>
         {
-            isAsking = false;
             if (!reply.IsSucceed() || !Running) return;
             OPEN(null, hasPass ? OpenKind.package_superpass_box : OpenKind.package_box, OpenType.NormalOpen, "",
                 [PopupRewardItem.GET_REWARD(ResourceType.gold, reply.r_gold, 1), PopupRewardItem.GET_REWARD(ResourceType.chip, reply.r_chip, 1),
@@ -35,8 +31,8 @@ public sealed class PackageTimeBox : Screen
 
     public void OnClickSuperpassBuy()
     {
+        RelayStationView.ShowPass(); // First, because further popups of the day open only on the main screen.
         Leave();
-        RelayStationView.ShowPass();
     }
 
     public void Leave()
@@ -49,7 +45,7 @@ public sealed class PackageTimeBox : Screen
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;
 
-    protected override void OnShow() => (isAsking, shown) = (false, -1);
+    protected override void OnShow() => shown = -1;
 
     protected override void OnFrame()
     {

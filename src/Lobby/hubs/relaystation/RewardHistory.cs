@@ -14,6 +14,10 @@ public sealed class RewardHistory : Screen
 
     public required SceneObject HistoryAllPanel { get; set; }
     public required SceneObject HistoryDetailPanel { get; set; }
+
+    /// <summary>Title of the first page: the most valuable reward, or the name of the shop.</summary>
+    public required Label House { get; set; }
+
     public required Image OpenImage { get; set; }
     public required Label OpenCount { get; set; }
     public required SceneObject ModCount { get; set; }
@@ -44,6 +48,7 @@ public sealed class RewardHistory : Screen
     public void Show(BallChoice.BallKind kind, Action closed)
     {
         closeFunc = closed;
+        House.Text = summary.BestName() ?? Lang.MSG("VIEW_relayStation");
         OpenImage.Sprite = Resources.Load<Sprite>(kind == BallChoice.BallKind.Super ? "etc/ball_super" : "etc/ball_normal");
         OpenCount.Text = $"-{FormatCount(summary.Balls)}";
         var all = summary.All;

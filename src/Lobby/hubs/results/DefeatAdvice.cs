@@ -13,9 +13,6 @@ static class DefeatAdvice
     /// <summary>Probability from which an upgrade is advised for a hero who is left behind. Upgrades of all heroes must be certain.</summary>
     const double LeastUpgradeChance = 0.5;
 
-    /// <summary>Part of the gold for all recommended upgrades that the player must own to be advised to begin with them: 0.1 means 10 %.</summary>
-    const float WorthRaising = 0.1f;
-
     /// <summary>Challenge level from which a player counts as experienced. Advice to upgrade heroes then gets no page of its own.</summary>
     const int BriefFrom = 4;
 
@@ -79,7 +76,7 @@ static class DefeatAdvice
         // Players who can afford everything needn't earn more.
         if (gold <= purse.Gold && chip <= purse.Chip) return Lang.FORMAT("DAZO_ADVICE_TO_SPEND", rank, tech);
         if (waiting > 0) return Lang.FORMAT("DAZO_ADVICE_TO_FETCH", rank, tech, waiting, Lang.MSG("VIEW_click_school"));
-        if (gold > 0 && purse.Gold >= gold * WorthRaising) return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
+        if (gold > 0 && purse.Gold >= heroes.Min(PriceOfNextRank)) return Lang.FORMAT("DAZO_ADVICE_TO_BEGIN", rank, tech);
         bool hasBalls = purse.Ball + purse.BallSuper > 0, isBridgeOpen = TutorialManager.IsComplete(TutorialScript.SORT.FIRST_JOE3);
         string[] places = [hasBalls ? "VIEW_relayStation" : isBridgeOpen ? "DEFENCE" : "VIEW_click_school", "VIEW_mission", "LEAGUE"];
         return Lang.FORMAT("DAZO_ADVICE_TO_GROW", rank, tech, string.Join(Lang.GET_COMMA_WITH_SPACE(), places.Select(Lang.MSG)));

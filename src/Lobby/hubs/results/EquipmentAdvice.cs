@@ -40,6 +40,19 @@ static class EquipmentAdvice
         .ThenByDescending(static hero => hero.Power)
         .FirstOrDefault();
 
+    /// <summary>
+    /// The hero for whom a mod is most useful, and the slot for it. The lineup for the world map comes first, then the strongest. If it improves nobody,
+    /// returns the first of them who has an open slot. Null if there is none.
+    /// </summary>
+    public static (HeroData Hero, int Place)? BestHeroFor(ModScript mod)
+    {
+        var heroes = HeroData.HEROES_LIST.Where(hero => hero.IsOwn && EquipmentRules.IsOpen(0, hero.Tech))
+            .OrderByDescending(IsInLineup).ThenByDescending(static hero => hero.Power).ToList();
+        foreach (var hero in heroes)
+            if (PlaceFor(hero, mod) is >= 0 and var place) return (hero, place);
+        return heroes.Count > 0 ? (heroes[0], 0) : null;
+    }
+
     /// <summary>Returns the slot in which a mod would improve a hero, or -1 if there is none or the player has a better mod for him.</summary>
     public static int PlaceFor(HeroData hero, ModScript mod) =>
         ModAdvice.Get(hero, canPay: mod.Rank == UIDefine.RANK.SUPER).Changes.FirstOrDefault(row => row.Better == mod)?.Place ?? -1;

@@ -88,6 +88,7 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
         }
         isRequestEquip = false;
         Result.RemoveRewardAfterEquip(wornItem, worn);
+        if (wornItem > 0) ShowLook(EquipHeroSelectButtons.Object.Children[0], hero);
         if (wornItem > 0 || worn.Count > 0) Talk("DAZO_ADIVICE_TITLE_2", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_2");
         EquipDetailDesc.Text = string.Join('\n', outcome);
         ShowWay("Ok", SetSelectUnitPage);

@@ -9,6 +9,10 @@ public sealed class ResultUIDazoAdvice : Screen
     const float BesideSchool = 270, MarginWithoutSchool = 40;
 
     ADVICE_KIND adviceKind;
+
+    /// <summary>Advice to lead the heroes, see <see cref="LeadingAdvice"/>. It replaces all other advice. Null if there is none.</summary>
+    string? leading;
+
     LineupManager.KIND lineup;
     IReadOnlyList<HeroData> heroes = [], fighters = [];
     ResultUIData? advised;
@@ -36,13 +40,18 @@ public sealed class ResultUIDazoAdvice : Screen
     public required SceneObject GoBookButton { get; set; }
     public required SceneObject LineupButton { get; set; }
 
+    /// <summary>Small button that repeats the battle (Again), and the large one that replaces it if the player should do so (RetryButton).</summary>
+    public required SceneObject Again { get; set; }
+
+    public required SceneObject RetryButton { get; set; }
+
     bool CanImprove => heroes.Any(EquipmentAdvice.WouldImprove);
 
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
     {
         (heroes, this.fighters, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], fighters, dressing, BattleMode.Get(result.kind).Lineup);
         bool isAsked = advised == result;
-        if (!isAsked) (advised, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
+        if (!isAsked) (advised, adviceKind, leading) = (result, DefeatAdvice.Of(result.kind, fighters), LeadingAdvice.Next(result.kind));
         Gains.Show(result);
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
@@ -51,7 +60,7 @@ public sealed class ResultUIDazoAdvice : Screen
             Levels.Children[i].Get<Label>()!.Text = heroes.ElementAtOrDefault(i) is { } hero ? Lang.FORMAT("STAGE_ADVISED_LEVELS", hero.Rank, hero.Tech) : "";
         Levels.Active = !ITutorial.Current.IsPlaying; // The tutorial explains the two numbers only after the first upgrade.
         LineupPreview.Preparing = place => Seat(place, heroes);
-        Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind) || Changing(result.kind, heroes) != null;
+        Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind) || (leading ?? Changing(result.kind, heroes)) != null;
     }
 
     public void OnClickGoHeroView() => Result.OnClickGoHeroView();
@@ -90,21 +99,24 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Shows the text of the advice and its button. Both change once the heroes are equipped.</summary>
     void ShowWay()
     {
-        string? change = Changing(advised!.kind, heroes);
+        var kind = advised!.kind;
+        string? change = leading ?? Changing(kind, heroes);
         bool isUpgrade = change == null && adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE, isBook = change == null && adviceKind == ADVICE_KIND.GO_BOOK_VIEW,
             isDress = change == null && adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && CanImprove;
         string words = change ?? adviceKind switch
         {
-            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(advised.kind, heroes),
+            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(kind, heroes),
             ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
         };
         DefeatHelpDesc.Text = words;
-        SchoolButton.Active = isUpgrade && GoldToFetch(advised.kind, heroes) > 0;
+        SchoolButton.Active = isUpgrade && GoldToFetch(kind, heroes) > 0;
         GoHeroButton.Active = isUpgrade && !SchoolButton.Active;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
-        LineupButton.Active = !SchoolButton.Active && !GoHeroButton.Active && !isDress && !isBook;
-        Picture.Sprite = Resources.Load<Sprite>(SchoolButton.Active ? "nav/school" : GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : "nav/formation");
+        RetryButton.Active = leading != null;
+        Again.Active = !RetryButton.Active;
+        LineupButton.Active = Again.Active && !SchoolButton.Active && !GoHeroButton.Active && !isDress && !isBook;
+        Picture.Sprite = Resources.Load<Sprite>(SchoolButton.Active ? "nav/school" : GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : leading != null ? "nav/flag" : "nav/formation");
         ShowBelow(words);
     }
 

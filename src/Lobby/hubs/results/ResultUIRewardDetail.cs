@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Panel over the battle result that explains what a reward is for. New equipment can be given to a hero at once.</summary>
 public sealed class ResultUIRewardDetail : RewardEquipPanel
 {
-    const float RewardSeconds = 1;
+    const float RewardSeconds = 1.6f;
     const int TopRows = 5;
 
     /// <summary>Space at the sides of the description: without a button (MarginWithoutButton), and with one (BesideWay).</summary>
@@ -195,6 +195,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
                 isAsked = false;
                 if (!isWorn) return;
                 isAsked = cell.Part("EquipEffect").Active = true;
+                ShowLook(cell, hero);
                 Talk("DAZO_ADIVICE_TITLE_2", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_2");
                 After(RewardSeconds, () =>
                 {

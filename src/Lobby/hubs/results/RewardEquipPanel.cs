@@ -32,12 +32,15 @@ public abstract class RewardEquipPanel : Screen
     /// <param name="choose">Called when the player taps a hero. Null if the heroes are only shown.</param>
     protected void ShowHeroes(IReadOnlyList<HeroData> heroes, Action<HeroData, SceneObject>? choose) => EquipHeroSelectButtons.Show(heroes, (cell, hero) =>
     {
-        cell.Part<Portrait>("Face").Figure = hero.GetFace();
+        ShowLook(cell, hero);
         cell.Part<Label>("NameBack/Name").Text = UIColor.OnDark(hero.GetName());
         (cell.Part("Gain").Active, cell.Part("EquipEffect").Active) = (choose != null, false);
         var button = cell.Get<Button>()!;
         (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
     });
+
+    /// <summary>Shows a hero with his current equipment. Call this again when it has changed.</summary>
+    protected static void ShowLook(SceneObject cell, HeroData hero) => cell.Part<Portrait>("Face").Outfit = Outfit.From(hero);
 
     /// <summary>Shows a button with a text and an action. Hides the button if there is no action.</summary>
     protected virtual void ShowWay(string key, Action? go)

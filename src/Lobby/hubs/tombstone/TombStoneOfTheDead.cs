@@ -56,7 +56,7 @@ public sealed class TombStoneOfTheDead : Screen
             int index = i;
             UserDatas.Children[i].Get<Toggle>()!.Changed = isOn =>
             {
-                if (isOn) Choose(tombstones.ElementAtOrDefault(index));
+                if (isOn && !isAsking) Choose(tombstones.ElementAtOrDefault(index));
             };
         }
     }
@@ -71,18 +71,31 @@ public sealed class TombStoneOfTheDead : Screen
         Ask(SettingManager.Instance.GetTombstoneGrade(), SettingManager.Instance.GetTombstoneLevel());
     }
 
-    /// <summary>Selects difficulty and level, and asks the server for tombstones. Does nothing while an earlier request is running.</summary>
+    /// <summary>Selects difficulty and level, and asks the server for tombstones. Until they are shown, no battle can be started.</summary>
     void Ask(int grade, int level)
     {
-        if (isAsking || grade is < STAGE_LEVEL_MIN or > STAGE_LEVEL_MAX || level is < LEVEL_MIN or > LEVEL_MAX) return;
-        (isAsking, selectedGrade, selectedLevel) = (true, grade, level);
+        if (grade is < STAGE_LEVEL_MIN or > STAGE_LEVEL_MAX || level is < LEVEL_MIN or > LEVEL_MAX) return;
+        (selectedGrade, selectedLevel) = (grade, level);
         ShowChoice();
+        HeroLineupController.SetStartButtonEnabled(false);
+        if (!isAsking) Load(grade, level);
+    }
+
+    /// <summary>Loads the tombstones. If the player has selected others before the reply comes, loads those next.</summary>
+    void Load(int grade, int level)
+    {
+        isAsking = true;
         TombstoneUserList.Request(grade, level, WhileAlive((TombstoneUserList reply) =>
         {
             isAsking = false;
-            if (!reply.IsSucceed() || !Running) return;
-            SettingManager.Instance.SetTombstone(grade, level);
-            Show(reply.list);
+            if (!Running) return;
+            if ((grade, level) != (selectedGrade, selectedLevel))
+            {
+                Load(selectedGrade, selectedLevel);
+                return;
+            }
+            if (reply.IsSucceed()) SettingManager.Instance.SetTombstone(grade, level);
+            Show(reply.IsSucceed() ? reply.list : []);
         }));
     }
 

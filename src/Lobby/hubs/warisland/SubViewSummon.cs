@@ -17,7 +17,6 @@ public sealed class SubViewSummon : Screen
 
     readonly List<SceneObject> parts = [];
     int selectedRank;
-    bool isAsking;
 
     public required SceneObject Eye { get; set; }
     public required StageView Ground { get; set; }
@@ -62,7 +61,6 @@ public sealed class SubViewSummon : Screen
     /// <summary>Summons the monster at the selected rank. If it is summoned already, asks whether to dismiss it, which heals it completely.</summary>
     public void OnClickSummonInit()
     {
-        if (isAsking) return;
         if (IsAwake)
             PopupMessage.QUESTION(null, Lang.MSG("SUMMON_CLEAR_TITLE"), Lang.MSG("SUMMON_CLEAR_DESC1"), Lang.MSG("SUMMON_CLEAR_DESC2"), modal: true,
                 () => RequestSummon(0), null);
@@ -75,7 +73,6 @@ public sealed class SubViewSummon : Screen
     protected override void OnShow()
     {
         HeroLineupController.SetData(LineupManager.KIND.SUMMON);
-        isAsking = false;
         selectedRank = 0;
         Refresh();
         if (IsAwake && Record.GetSummonCoreHP() == 0) RequestSummon(0); // The monster is defeated. Dismiss it, so that it can be summoned again.
@@ -88,15 +85,7 @@ public sealed class SubViewSummon : Screen
         Refresh();
     }
 
-    void RequestSummon(int rank)
-    {
-        isAsking = true;
-        SummonInit.Request(rank, WhileAlive((SummonInit _) =>
-        {
-            isAsking = false;
-            Refresh();
-        }));
-    }
+    void RequestSummon(int rank) => SummonInit.Request(rank, WhileAlive((SummonInit _) => Refresh()));
 
     void Refresh()
     {

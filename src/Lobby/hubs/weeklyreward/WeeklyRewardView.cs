@@ -19,6 +19,9 @@ public sealed class WeeklyRewardView : Screen
 
     readonly Dictionary<(REWARD_SORT, int, string), RewardBannerHandler> fives = [];
 
+    /// <summary>Whether the player's current places were requested and the reply hasn't arrived yet.</summary>
+    bool isAsking;
+
     REWARD_SORT selectedRewardSort;
     int selectedID;
     int[] selectedLineup = [];
@@ -165,8 +168,13 @@ public sealed class WeeklyRewardView : Screen
     void ShowStanding()
     {
         Show();
-        if (Player.current_weekly_reward_data == null)
-            WeeklyRewardMyAward.Request(WhileAlive((WeeklyRewardMyAward reply) => { if (reply.IsSucceed() && Running && Board.IsStanding) Show(); }));
+        if (Player.current_weekly_reward_data != null || isAsking) return;
+        isAsking = true;
+        WeeklyRewardMyAward.Request(WhileAlive((WeeklyRewardMyAward reply) =>
+        {
+            isAsking = false;
+            if (reply.IsSucceed() && Running && Board.IsStanding) Show();
+        }));
 
         void Show() => Board.ShowStanding(IsWeekly ? Player.current_weekly_reward_data : Player.current_monthly_reward_data, !IsWeekly);
     }

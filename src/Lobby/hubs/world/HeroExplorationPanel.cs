@@ -13,7 +13,6 @@ public sealed class HeroExplorationPanel : Screen
 
     HeroData? hero;
     int selectedDistance;
-    bool isAsked;
     int shownSecond;
     EXPLORATION_PANEL_KIND kind;
 
@@ -65,12 +64,10 @@ public sealed class HeroExplorationPanel : Screen
     public void OnClickRewardButton()
     {
         int slot = Slot;
-        if (slot < 0 || isAsked) return;
-        isAsked = true;
+        if (slot < 0) return;
         int explorer = hero!.ID;
         HeroExplorationEnd.Request(slot + 1, WhileAlive((HeroExplorationEnd reply) =>
         {
-            isAsked = false;
             if (!reply.IsSucceed()) return;
             ExplorationRewardReveal.Reveal(reply);
             UpdateEvent();
@@ -127,12 +124,9 @@ public sealed class HeroExplorationPanel : Screen
     /// <param name="hours">Duration in hours. 0 calls the hero back; the gold for the exploration is lost.</param>
     void Ask(int hours)
     {
-        if (isAsked) return;
-        isAsked = true;
         int id = hero!.ID;
         HeroExplorationStart.Request(id, hours, WhileAlive((HeroExplorationStart reply) =>
         {
-            isAsked = false;
             if (!reply.IsSucceed())
             {
                 Follow();

@@ -72,7 +72,7 @@ public sealed class WorldExplorationInfo : Screen
         for (int i = 0; i < ActiveParent.Children.Count; i++)
         {
             bool isTaken = i < tagged.Count;
-            ActiveParent.Children[i].Active = isTaken;
+            ActiveParent.Children[i].Active = ActiveParent.Children[i].GetOrAdd<Group>().Touchable = isTaken;
             EmptyImgs.Children[i].GetOrAdd<Group>().Alpha = isTaken ? 0 : 1;
             if (isTaken) ActiveParent.Children[i].Get<HeroExplorationPanel>()!.SetData(HeroData.GET(tagged[i])!);
         }
@@ -128,6 +128,7 @@ public sealed class WorldExplorationInfo : Screen
         int hook = tagged.IndexOf(id);
         if (hook < 0) return;
         tagged.RemoveAt(hook);
+        ActiveParent.Children[hook].GetOrAdd<Group>().Touchable = false; // While it falls, its buttons would still answer.
         ActiveParent.Children[hook].Get<HeroExplorationPanel>()!.Tag.Play("off");
         After(TakenOff, Refresh);
     }

@@ -21,6 +21,9 @@ public sealed class WorldMissionInfo : Screen
     public required Label Words { get; set; }
     public required Label MissionTitle { get; set; }
 
+    /// <summary>Time until the guides have new missions.</summary>
+    public required Label TimeLeft { get; set; }
+
     /// <summary>One picture for each step of the mission. Completed ones have a stamp.</summary>
     public required Layout Steps { get; set; }
 
@@ -49,7 +52,7 @@ public sealed class WorldMissionInfo : Screen
     WorldMissionScript? Script => WorldMissionScript.GET(Mission?.i ?? 0);
 
     /// <summary>Whether the mission is complete and its reward not yet taken.</summary>
-    static bool IsDue(WorldMission? mission) => mission is { r: false } && WorldMissionScript.GET(mission.i) is { } script && mission.c >= script.count;
+    internal static bool IsDue(WorldMission? mission) => mission is { r: false } && WorldMissionScript.GET(mission.i) is { } script && mission.c >= script.count;
 
     /// <summary>Shows the mission of a guide.</summary>
     /// <param name="index">Position of the guide, from 0.</param>
@@ -64,11 +67,9 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickReward()
     {
-        if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // After the weekly change, this would be another mission.
-        ReceiveButton.Usable = false;
+        if (!IsDue(Mission) || !TopPanel.IsToday()) return; // After the weekly change, this would be another mission.
         StageWeeklyMissionReward.Request(index + 1, WhileAlive((StageWeeklyMissionReward reply) =>
         {
-            ReceiveButton.Usable = true;
             if (!reply.IsSucceed()) return;
             SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
             Refresh(Script!, Mission!);
@@ -82,10 +83,22 @@ public sealed class WorldMissionInfo : Screen
         if (Script is { } script && WorldMissionHelp.Of(script) is var (tutorial, words)) TutorialManager.Instance.goGuideTutorialSort(tutorial, words);
     }
 
+    protected override void OnShow() => Every(1, ShowTimeLeft, first: 0);
+
     protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = whose =>
     {
         if (int.TryParse(whose, CultureInfo.InvariantCulture, out int number)) Init(number);
     };
+
+    /// <summary>Missions change when a Monday begins on the server.</summary>
+    void ShowTimeLeft()
+    {
+        var user = UserData.Instance;
+        TimeLeft.Object.Active = user.ValidStandardTime();
+        var end = user.StandardTime; // The end of the server's day.
+        while (end.DayOfWeek != DayOfWeek.Monday) end = end.AddDays(1);
+        TimeLeft.Text = UIDefine.COUNTDOWN_STRING((end - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
+    }
 
     void Refresh(WorldMissionScript script, WorldMission mission)
     {

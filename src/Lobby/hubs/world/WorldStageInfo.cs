@@ -60,10 +60,10 @@ public sealed class WorldStageInfo : Screen, IDrag
     }
 
     /// <summary>Raises the challenge level of the stage, up to the highest one that the player may try.</summary>
-    public void OnClickUpgrade() => Move(UpgradeButton, answered => StageUpgrade.Request(script.ID, WhileAlive((StageUpgrade _) => answered())));
+    public void OnClickUpgrade() => Move(answered => StageUpgrade.Request(script.ID, WhileAlive((StageUpgrade _) => answered())));
 
     /// <summary>Lowers the challenge level of the stage.</summary>
-    public void OnClickDowngrade() => Move(DowngradeButton, answered => StageDowngrade.Request(script.ID, WhileAlive((StageDowngrade _) => answered())));
+    public void OnClickDowngrade() => Move(answered => StageDowngrade.Request(script.ID, WhileAlive((StageDowngrade _) => answered())));
 
     /// <summary>Shows what the next challenge level asks for, until the page is closed. The stage itself keeps its level. For a lesson.</summary>
     public void ShowHarder()
@@ -88,7 +88,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         Object.GetOrAdd<Popup>().CloseAction = Leave;
         UpgradeButton.Refused = () =>
         {
-            if (!IsHarderOpen) PopupMessage.MSG(null, "", WorldMode.NameNextChallenge(script), modal: true, null); // Otherwise a request is running.
+            if (!IsHarderOpen) PopupMessage.MSG(null, "", WorldMode.NameNextChallenge(script), modal: true, null);
         };
         RankingTab.Changed += isOn =>
         {
@@ -113,11 +113,10 @@ public sealed class WorldStageInfo : Screen, IDrag
     /// <summary>Formats a heading.</summary>
     static string Head(string key) => $"<color=amberL>{Lang.MSG(key)}</color>";
 
-    void Move(Button button, Action<Action> request)
+    void Move(Action<Action> request)
     {
         if (!UserData.Instance.IsCompletedStage(script.ID)) return;
         var asked = script;
-        button.Usable = false;
         request(() =>
         {
             ShowArrows();

@@ -9,12 +9,8 @@ public sealed class ClickSchoolListData : Screen
 {
     const float RefreshDelay = 0.8f;
 
-    /// <summary>Seconds in which a button that gave a reward doesn't start the lesson that has taken its place.</summary>
-    const float IgnoreTapsSeconds = 0.7f;
-
     ClickSchoolScript? clickSchoolScript;
-    bool isNext, hasPaid;
-    double startableFrom;
+    bool isNext;
 
     /// <summary>Raised when a lesson was rewarded. The view then shows the lesson's closing text.</summary>
     public static event Action<ClickSchoolScript> Paid = delegate { };
@@ -76,7 +72,6 @@ public sealed class ClickSchoolListData : Screen
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {
         (clickSchoolScript, this.isNext) = (lesson, isNext);
-        if (hasPaid) (startableFrom, hasPaid) = (Clock.RealNow + IgnoreTapsSeconds, false);
         bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(), isToLearn = lesson.IsGuideTutorialType();
         studyTitle.Text = lesson.name;
         studyDesc.Text = $"{lesson.desc}\n{ClickSchoolProgressText.Of(lesson)}".TrimEnd();
@@ -96,7 +91,7 @@ public sealed class ClickSchoolListData : Screen
         var lesson = clickSchoolScript!;
         if (lesson.IsGuideTutorialType() && !IsTaught && !IsKnown)
         {
-            if (Clock.RealNow >= startableFrom) TutorialManager.Instance.Want(lesson.tutorialSort); // Otherwise it is a quick click meant for a reward.
+            TutorialManager.Instance.Want(lesson.tutorialSort);
             return;
         }
         studyButton.Usable = false;
@@ -128,7 +123,6 @@ public sealed class ClickSchoolListData : Screen
             SetData(clickSchoolScript!, isNext);
             return;
         }
-        hasPaid = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id];
         TutorialTriggers.OnLessonPaid(lesson);

@@ -10,7 +10,8 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
     const int MostNewThings = 100;
 
-    bool isAsking, isPreselected;
+    bool isPreselected;
+    int taken; // What the player has taken from the shelf to give it to a hero; 0 for nothing.
 
     public required InventoryPanel Shelf { get; set; }
 
@@ -19,6 +20,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     public required Hero3DViewer HeroViewer { get; set; }
     public required Button ToChips { get; set; }
+
+    /// <summary>Button that leads from the shelf to the hero for whom the selected thing is most useful.</summary>
+    public required Button ToHero { get; set; }
 
     /// <summary>The hero for whom the view was opened; null if there is none.</summary>
     protected HeroData? Hero { get; private set; }
@@ -50,6 +54,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     protected abstract void Fill(SceneObject cell, int thing);
 
+    /// <summary>Returns the parameter that opens this view for the hero to whom an item or mod is most useful. Null if nobody can use it.</summary>
+    protected abstract string? FindReceiver(int thing);
+
     protected abstract bool IsOwn(int thing);
 
     /// <summary>Shows the details of the selected item or mod.</summary>
@@ -68,6 +75,17 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         else ToChipMixPopup.SHOW(Owned.FirstOrDefault(Division));
     }
 
+    /// <summary>Opens this view again for a hero, with the selected thing. The back button returns to the shelf.</summary>
+    public void OnClickToHero()
+    {
+        if (FindReceiver(Chosen) is { } receiver)
+        {
+            taken = Chosen;
+            UIViewManager.Instance.PushSameView(receiver);
+        }
+        else PopupMessage.MSG(null, "", Lang.MSG("WEAPON_FOR_NOBODY"), modal: true, null);
+    }
+
     public void InitAction(string? data)
     {
         Hero = string.IsNullOrEmpty(data) ? null : Read(data);
@@ -75,32 +93,27 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         HeroViewer.SetData(Hero);
         var tabs = Tabs;
         int usual = tabs.Count > 1 && !RecordManager.Instance.isKindNew(kind) ? tabs.Count - Divisions : 0;
+        if (Hero == null) taken = 0;
+        if (taken > 0) usual = tabs.Index().Last(tab => tab.Item.Things().Contains(taken)).Index;
         Shown.Open(tabs, usual, (cell, thing) =>
         {
             Fill(cell, thing);
             cell.Part("Thing/Select").Active = thing == Chosen;
             cell.Part<Button>("Thing").Tapped = () => Touch(thing);
         });
+        Preselect(taken);
+        taken = 0;
     }
 
     /// <summary>Number of divisions, each with its own tab: kinds of weapon for items, kinds of effect for mods. Their tabs come last.</summary>
     protected abstract int Divisions { get; }
 
-    /// <summary>Asks the player to confirm, then sends a request to equip the hero. Does nothing while an earlier request is running.</summary>
-    protected void Give(string title, string question, string warning, Action<Action<bool>> request, Action given)
-    {
-        if (!isAsking) PopupMessage.QUESTION(null, Lang.MSG(title), question, warning, modal: true, Order, null);
-
-        void Order()
+    /// <summary>Asks the player to confirm, then sends a request to equip the hero.</summary>
+    protected void Give(string title, string question, string warning, Action<Action<bool>> request, Action given) =>
+        PopupMessage.QUESTION(null, Lang.MSG(title), question, warning, modal: true, () => request(isDone =>
         {
-            isAsking = true;
-            request(isDone =>
-            {
-                isAsking = false;
-                if (isDone && Object.ActiveInScene) given();
-            });
-        }
-    }
+            if (isDone && Object.ActiveInScene) given();
+        }), null);
 
     protected override void OnCreate()
     {
@@ -133,6 +146,12 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         (Chosen, isPreselected) = (0, false);
         // The tutorial also opens it when there is nothing to take apart.
         ToChips.Usable = Owned.Any() || MixCandidate.Possible() != null || TutorialManager.Instance.isPlayTutorial();
+        Describe();
+    }
+
+    void Describe()
+    {
+        ToHero.Usable = Chosen > 0 && IsOwn(Chosen);
         Tell();
     }
 
@@ -142,7 +161,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         if (first == 0 || TutorialManager.Instance.isPlayTutorial()) return;
         (Chosen, isPreselected) = (first, true);
         Shown.Refresh();
-        Tell();
+        Describe();
     }
 
     void Touch(int thing)
@@ -154,7 +173,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         Chosen = thing;
         record.ItemCheck(kind, thing);
         Shown.Refresh();
-        Tell();
+        Describe();
         if (isAgain && Hero != null) OnClickEquip();
     }
 }

@@ -21,7 +21,8 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
     {
         var hero = Hero!;
         if (ItemScript.GET(Chosen) is not { } item || hero.Item == item || !IsOwn(item.ID)) return;
-        string warning = hero.Item is { Grade: < ItemEquipPanel.ReturnedGrade } ? Lang.MSG("ITEM_EQUIP_DESC2") : "";
+        bool isFirst = hero.Item?.ID == hero.UNIT_SCRIPT.default_item;
+        string warning = hero.Item is { Grade: < ItemEquipPanel.ReturnedGrade } ? Lang.MSG(isFirst ? "ITEM_EQUIP_FIRST_LOST" : "ITEM_EQUIP_DESC2") : "";
         Give("ITEM_EQUIP_TITLE", Lang.FORMAT("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning, answered => hero.RequestEquipItem(item.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);
@@ -30,6 +31,8 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
     }
 
     protected override HeroData? Read(string data) => HeroData.GET(int.Parse(data, CultureInfo.InvariantCulture));
+
+    protected override string? FindReceiver(int thing) => EquipmentAdvice.BestHeroFor(ItemScript.GET(thing)!) is { } hero ? $"{hero.ID}" : null;
 
     protected override List<int> Sort(List<int> things) => ItemScript.Sort(things);
 

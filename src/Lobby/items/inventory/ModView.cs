@@ -51,6 +51,9 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
         return hero;
     }
 
+    protected override string? FindReceiver(int thing) =>
+        EquipmentAdvice.BestHeroFor(ModScript.GET(thing)!) is var (hero, place) ? BuildInitData(hero.ID, place) : null;
+
     protected override List<int> Sort(List<int> things) => ModScript.Sort(things);
 
     protected override void Fill(SceneObject cell, int thing) =>

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Suggests goals to new players: first to upgrade a hero, then to win battles and to research heroes.</summary>
+/// <summary>
+/// Suggests goals to new players: first to upgrade a hero, then to win battles and to research heroes. After that, it shows what else
+/// brings rewards.
+/// </summary>
 public sealed class GoalsBoard : Screen
 {
     const int FirstLevel = 10, BattlesForGoal = 10;
@@ -18,7 +21,13 @@ public sealed class GoalsBoard : Screen
     public required GoalStatus GoalStatus2 { get; set; }
     public required GoalStatus GoalStatus3 { get; set; }
 
-    protected override void OnShow() => updateGoals();
+    protected override void OnShow()
+    {
+        UserRecord.UpdateMissionAction += updateGoals;
+        updateGoals();
+    }
+
+    protected override void OnHide() => UserRecord.UpdateMissionAction -= updateGoals;
 
     void updateGoals()
     {
@@ -30,7 +39,21 @@ public sealed class GoalsBoard : Screen
         else if (!AreFound(FirstHeroResearch, Second - 1))
             Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(FirstHeroResearch), Pair(FirstHeroResearch + 2));
         else if (!AreFound(Second, LastHeroResearch)) Write(Pair(Second), Pair(Second + 2), Pair(Second + 4));
+        else if (OpenRewards() is { Length: > 0 } open) Write(open);
         else Write((null, Lang.MSG("GOALS_NONE")));
+    }
+
+    /// <summary>Returns what still brings rewards today, the most valuable first.</summary>
+    static (bool?, string)[] OpenRewards()
+    {
+        var record = UserRecord.Instance;
+        (string Key, int Count)[] all =
+        [
+            ("BALL_SUPER", UserData.Instance.BallSuper),
+            ("WEEK_MISSION", record.WorldMissionList.Count(mission => mission is { i: > 0, r: false })),
+            ("MISSION_TAB_DAY", Enumerable.Range(0, UserRecord.MISSION_MAX).Count(place => record.GetMission(place) != null && !record.IsCompletedMission(place))),
+        ];
+        return [.. all.Where(one => one.Count > 0).Select(one => ((bool?)false, UIDefine.TEXT_WITH_COUNT(Lang.MSG(one.Key), one.Count)))];
     }
 
     static (bool, string) Count(string key, int count) => (count >= BattlesForGoal, UIDefine.TEXT_WITH_COUNT(Lang.MSG(key), BattlesForGoal));

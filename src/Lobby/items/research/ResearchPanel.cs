@@ -28,7 +28,6 @@ public sealed class ResearchPanel : Screen
 
     ResearchScript? researchScript;
     ResearchRequirement? traced;
-    bool isAsking;
 
     /// <summary>Raised when a research was rewarded or a banner was selected. All cards must be filled again, because the price was paid.</summary>
     public static event Action Succeeded = delegate { };
@@ -88,7 +87,6 @@ public sealed class ResearchPanel : Screen
 
     public void OnClickResearchStart()
     {
-        if (isAsking) return; // Some research can be repeated, so a second click would pay again.
         var research = researchScript!;
         int count = 0;
         if (research.Kind == KIND.MOD) UserData.Instance.GetModCount(research.Reward, out count);
@@ -101,11 +99,7 @@ public sealed class ResearchPanel : Screen
             _ => null,
         };
         if (refusal != null) PopupMessage.MSG_WARNING(null, refusal, modal: true, null);
-        else
-        {
-            isAsking = true;
-            ResearchReward.Request(research.ID, WhileAlive<ResearchReward>(Answered));
-        }
+        else ResearchReward.Request(research.ID, WhileAlive<ResearchReward>(Answered));
     }
 
     /// <summary>Shows a message about where the player finds the first missing thing.</summary>
@@ -213,7 +207,6 @@ public sealed class ResearchPanel : Screen
     /// <summary>Handles the server's answer. The card may show another research by now.</summary>
     void Answered(ResearchReward reply)
     {
-        isAsking = false;
         if (!reply.IsSucceed()) return;
         Succeeded();
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);

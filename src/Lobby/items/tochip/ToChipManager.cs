@@ -198,7 +198,10 @@ public sealed class ToChipManager : Screen
         (picture.Sprite, picture.Color) = (thing.Picture, thing.Color);
         row.Get<Label>(name)!.Text = UIColor.OnDark(thing.Name);
         row.Get<Label>(number)!.Show(count, Notation.Times);
-        row.Part<Button>("DetailButton").Tapped = () => Popup.OpenDetailView(kind, one.Id);
+        var details = row.Part<Button>("DetailButton");
+        details.Tapped = () => Popup.OpenDetailView(kind, one.Id);
+        details.Enabled = kind != Kind.Spray; // A dye has no details.
+        details.Object.Find("Info")?.Active = details.Enabled;
     }
 
     void Excute()

@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 using static Fablemarch.Lobby.ChattingPopupManager;
 
@@ -195,6 +196,7 @@ public sealed class ChattingPopupPanel : Screen
         ExitMacroList();
         OnClickCloseInfo();
         setNoticeData();
+        NoticeList.Request(WhileAlive((NoticeList _) => setNoticeData()));
         ShowLines(fromStart: true);
     }
 

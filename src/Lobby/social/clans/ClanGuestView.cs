@@ -13,8 +13,8 @@ public sealed class ClanGuestView : Screen
     readonly List<Card> cards = [];
     Card? mine, chosen;
     bool isAsked, isWhole;
-    int loads; // Number of times that the list was loaded from its first page.
     ClanData.State drawn;
+    int load; // Number of times that the list was loaded from its first page.
 
     public required ScrollArea View { get; set; }
     public required Grid Content { get; set; }
@@ -27,6 +27,8 @@ public sealed class ClanGuestView : Screen
 
     static ClanData Clan => ClanData.Instance;
 
+    ClanView Pages => Object.GetAbove<ClanView>()!;
+
     TextInput Greeting => GreetingMsg.Part<TextInput>("Box/Input");
 
     public void ClickClanCreate()
@@ -36,13 +38,7 @@ public sealed class ClanGuestView : Screen
         else if (name.Length == 1 || name.Contains(' ')) Warn(Lang.ERROR_MSG(ErrorCode.BadClanName));
         else if (name.Length > CLAN_NAME_MAX) Warn(Lang.MSG("ClanCreateFail2"));
         else if (UserData.Instance.Gold < CLAN_CREATE_PRICE) Warn(Lang.MSG("ClanCreateFail1"));
-        else if (WritableText.Check(name)) ClanCreate.Request(name, visible: !VisibleToggle.On, WhileAlive((ClanCreate reply) =>
-        {
-            if (!reply.IsSucceed()) return;
-            inputClanName.Text = "";
-            Clan.setClanData(name, UserData.Instance.Nickname ?? "", false);
-            PopupMessage.MSG(null, "", Lang.MSG("ClanCreateSuccess"), modal: true, ShowOwnClan);
-        }));
+        else if (WritableText.Check(name)) Pages.Found(name, visible: !VisibleToggle.On, WhileAlive(() => inputClanName.Text = ""));
     }
 
     public void ClickChangeGreeting()
@@ -88,11 +84,11 @@ public sealed class ClanGuestView : Screen
     /// <summary>Loads the list again, from its first page on.</summary>
     internal void Reload()
     {
+        load++;
         cards.Clear();
         mine = null;
         chosen = null;
         isWhole = false;
-        loads++;
         View.Offset = default;
         Refresh();
         RequestClans();
@@ -101,10 +97,10 @@ public sealed class ClanGuestView : Screen
     void RequestClans()
     {
         isAsked = true;
-        int load = loads;
+        int asked = load;
         ClanList.Request(cards.Count == 0 ? 0 : cards[^1].seq, WhileAlive((ClanList reply) =>
         {
-            if (load != loads) return; // The list has been loaded again meanwhile.
+            if (asked != load) return; // The list was emptied meanwhile.
             (isAsked, isWhole) = (false, !reply.IsSucceed() || reply.list.Length < PageSize);
             if (!reply.IsSucceed()) return;
             mine = reply.my_clan;
@@ -145,10 +141,11 @@ public sealed class ClanGuestView : Screen
         cell.Part("Join").Active = joins;
         cell.Part("Cancel").Active = waits;
         cell.Get<Button>()!.Tapped = () => Choose(card);
-        cell.Part<Button>("Info").Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
+        cell.Part<Button>("Info").Tapped = () => Pages.InitClanInfoUI(card.name);
         cell.Part<Button>("ShowGreeting").Tapped = () => Read(card);
         cell.Part<Button>("Join").Tapped = () =>
-            PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => RequestToJoin(card), null);
+            PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true,
+                () => Pages.Join(card.seq, card.master_nickname, WhileAlive(Reload)), null);
         cell.Part<Button>("Cancel").Tapped = () =>
             PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true,
                 () => ClanJoinCancel.Request(WhileAlive((ClanJoinCancel _) => Reload())), null);
@@ -166,16 +163,6 @@ public sealed class ClanGuestView : Screen
         chosen = card;
         Refresh();
     }
-
-    void RequestToJoin(Card card) => ClanJoin.Request(card.seq, WhileAlive((ClanJoin reply) =>
-    {
-        if (!reply.IsSucceed()) return;
-        Clan.setClanData(reply.name, card.master_nickname, waits: !reply.visible);
-        PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
-            reply.visible ? ShowOwnClan : Reload);
-    }));
-
-    void ShowOwnClan() => Object.GetAbove<ClanView>()!.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
 
     void OpenGreeting(Card card)
     {

@@ -48,13 +48,7 @@ public sealed class ClanInfoView : Screen
         Reload();
     }
 
-    public void OnClickJoin() => ClanJoin.Request(clan.seq, WhileAlive((ClanJoin reply) =>
-    {
-        if (!reply.IsSucceed()) return;
-        Clan.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
-        PopupMessage.MSG(null, "", Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name)), modal: true,
-            () => InitClanInfo(reply.name));
-    }));
+    public void OnClickJoin() => Object.GetAbove<ClanView>()!.Join(clan.seq, clan.master_nickname, WhileAlive(() => InitClanInfo(clan.name)));
 
     public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, WhileAlive((ClanChangeType reply) =>
     {
@@ -145,7 +139,7 @@ public sealed class ClanInfoView : Screen
         if (member == null) return;
         SyncText.Text = UserData.SYNC_WITH_COLOR(Rules.SyncLevels.StepOf(member.exp));
         UserBannerPanel.SetDataByNickName(member.nickname);
-        (JoinDateText.Text, LastLoginText.Text) = (FormatLocalTime(member.join_date), FormatLocalTime(member.last_login));
+        (JoinDateText.Text, LastLoginText.Text) = (FormatLocalTime(member.join_date, "d"), FormatLocalTime(member.last_login, "g"));
         var hero = StageUnitScript.GET(member.hero_info.id)!;
         var portrait = RepresentHero.Get<Portrait>()!;
         portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.From(own) : null;
@@ -172,6 +166,6 @@ public sealed class ClanInfoView : Screen
         });
     }
 
-    static string FormatLocalTime(string time) =>
-        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString("d", Lang.Notation) : "";
+    static string FormatLocalTime(string time, string format) =>
+        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString(format, Lang.Notation) : "";
 }

@@ -49,7 +49,10 @@ public sealed class ClanMainView : Screen
             ClanAttendance.Request(WhileAlive((ClanAttendance reply) =>
             {
                 requesting = false;
-                if (reply.IsSucceed()) Reload();
+                if (!reply.IsSucceed()) return;
+                (clan.u_a_c, clan.a_c) = (true, clan.a_c + 1);
+                ShowRollCall();
+                Reload();
             }));
         }
         else if (clan.a_c < ClanLimits.AttendancePage) PopupMessage.MSG_WARNING(null, Lang.MSG("CLAN_ATTENDANCE_ERROR"), modal: true, null);
@@ -169,6 +172,7 @@ public sealed class ClanMainView : Screen
         SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, ClanLimits.AttendancePage)}/{ClanLimits.AttendancePage}";
         Fill.Size = new(AttendanceBarWidth * Math.Min(clan.a_c, ClanLimits.AttendancePage) / ClanLimits.AttendancePage, Fill.Size.Y);
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
+        Answer.Purpose = SituationAttendanceIcon.Purpose = canAnswer;
         Ring(canAnswer || canFetch);
         Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
     }

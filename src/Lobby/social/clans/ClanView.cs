@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
@@ -50,6 +51,23 @@ public sealed class ClanView : Screen
         MemberView.InitClanInfo(clan);
         OpenPage(CLAN_VIEW_TYPE.MEMBER);
     }
+
+    /// <summary>Asks a clan to accept the player. A public one does so at once and opens; a private one has to answer first.</summary>
+    /// <param name="waits">Called after the player has read that he must wait.</param>
+    internal void Join(long seq, string master, [Owned] Action waits) => ClanJoin.Request(seq, WhileAlive((ClanJoin reply) =>
+    {
+        if (!reply.IsSucceed()) return;
+        string text = Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name));
+        Enter(reply.name, master, text, reply.visible ? null : waits);
+    }));
+
+    /// <summary>Creates a clan and opens it.</summary>
+    internal void Found(string name, bool visible, [Owned] Action founded) => ClanCreate.Request(name, visible, WhileAlive((ClanCreate reply) =>
+    {
+        if (!reply.IsSucceed()) return;
+        founded();
+        Enter(name, UserData.Instance.Nickname ?? "", Lang.MSG("ClanCreateSuccess"), waits: null);
+    }));
 
     /// <summary>Explains a part of the page below it, or above it if there is no room, until the next touch.</summary>
     internal void Explain(Rect part, string title, string text)
@@ -103,6 +121,12 @@ public sealed class ClanView : Screen
         if (page == CLAN_VIEW_TYPE.MEMBER && wish is { clanName: not "" }) InitClanInfoUI(wish.clanName);
         else if (Clan.state != ClanData.State.Join) SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
         else SetViewAndInitUI(page == CLAN_VIEW_TYPE.NONE ? CLAN_VIEW_TYPE.MY_CLAN : page);
+    }
+
+    void Enter(string name, string master, string text, Action? waits)
+    {
+        Clan.setClanData(name, master, waits != null);
+        PopupMessage.MSG(null, "", text, modal: true, waits ?? (() => SetViewAndInitUI(CLAN_VIEW_TYPE.MY_CLAN)));
     }
 
     void OnClickDivision(CLAN_VIEW_TYPE page)

@@ -121,16 +121,16 @@ public sealed class MailList : Component
     void ClickGetAll()
     {
         if (mails.Count == 0) return;
-        ReceiveAll.Usable = false;
         MessageRecvAll.Request([.. mails.Where(mail => !taken.Contains(mail.seq))], WhileAlive((MessageRecvAll reply) =>
         {
-            ReceiveAll.Usable = true;
             if (!reply.IsSucceed()) return;
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
             var effect = ReceiveAll.Object.Part("Effect");
             effect.Active = true;
             After(HopSeconds, () => effect.Active = false);
             // The remaining mails wait until there is room.
+            taken.UnionWith(mails.Select(mail => mail.seq).Except(reply.left));
+            View.Refresh();
             if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(ErrorCode.NoRoom), true, null);
             Load();
         }));

@@ -81,14 +81,12 @@ public sealed class QuestionSendView : Component
             : Category.Chosen == 0 ? "SELECT_SORT_DESC" : null;
         Check(fault);
         if (fault != null) return;
-        Submit.Usable = false;
         string time = HasTime
             ? string.Create(CultureInfo.InvariantCulture,
                 $"{Date.Text[..2]}-{Date.Text[2..4]}-{Date.Text[4..]} {Number(Hour.Text):D2}:{Number(Minute.Text):D2}:00")
             : "";
         CustomerWrite.Request(Subject.Text, Contents.Text, (int)Sort, Model.Text, OS.Text, time, WhileAlive((CustomerWrite reply) =>
         {
-            Submit.Usable = Agree.On;
             if (reply.IsSucceed() && Object.ActiveInScene) QuestionView.popView();
         }));
     }

@@ -73,8 +73,9 @@ public sealed class PortalTests : BuffBed
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
         Assert.That(windows.Object.Part<Label>("Hint/Label").Text, Does.Contain(Field.interactionManager!.GetInteractionHandler(healing)!.GiftInWords));
         Assert.That(windows.Object.Part("Hint").Active);
+        Assert.That(Field.interactionManager!.IsMissed, "nobody was sent yet");
         windows.ClickHero(data);
-        Assert.That(At(), Is.EqualTo(healing));
+        Assert.That((At(), Field.interactionManager!.IsMissed), Is.EqualTo((healing, false)));
         Interface.Get(Loop).Click("Windows/Objects/BottomRight/Glass");
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3), "moved");

@@ -166,6 +166,24 @@ public sealed class BattleDisplayOptionTests : BattleBed
         }
     }
 
+    [TestCase(true)]
+    [TestCase(false)]
+    public void Film_of_a_chain_attack_ends_with_the_interface_of_the_present_mode(bool isDarkAfterwards)
+    {
+        Fight();
+        var (rig, saving) = (BattleContext.Camera, BatterySavingManager.Instance);
+        int whole = rig.uiCamera!.Layers;
+        saving.SetMode(!isDarkAfterwards);
+        rig.Start(rig.playCameraChainAttack());
+        Seconds(2);
+        int film = rig.uiCamera.Layers;
+        saving.SetMode(isDarkAfterwards);
+        Seconds(0.2f);
+        Assert.That((rig.uiCamera.Layers, film is 0 || film == whole), Is.EqualTo((film, false)), "the film continues");
+        rig.stopCameraChainAttack();
+        Assert.That((rig.uiCamera.Layers, rig.UICameraObject!.Active), Is.EqualTo(isDarkAfterwards ? (0, false) : (whole, true)));
+    }
+
     [Test]
     public void Battery_saving_mode_leaves_the_stored_settings_unchanged_and_restores_the_display()
     {

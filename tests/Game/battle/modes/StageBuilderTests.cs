@@ -49,6 +49,15 @@ public sealed class StageBuilderTests : BattleBed
             Is.EqualTo((x, z)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.001f));
     }
 
+    [TestCase(12, -2, 0)]
+    [TestCase(0, -6, 4)]
+    [TestCase(34, 6, -4)]
+    public void Defence_in_a_conquest_begins_around_the_middle_of_the_field(int cell, float x, float z)
+    {
+        var place = new ConquestDefenceSettingManager().GetHeroPosition(cell, isBlue: true, isCorrection: false);
+        Assert.That((place.X, place.Z), Is.EqualTo((x, z)));
+    }
+
     [Test]
     public void Each_challenge_has_its_own_map()
     {

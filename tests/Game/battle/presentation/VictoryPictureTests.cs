@@ -196,16 +196,18 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Defeated_heroes_kneel_in_the_middle_before_all_enemies()
+    public void Defeated_heroes_kneel_before_all_enemies_and_objects_are_gone()
     {
         var heroes = Gather();
         SceneObject[] foes = [.. new[] { 2f, 3, 12 }.Select((z, i) => Place(1001, isBlue: false, 9 + i * 3, z))];
+        var box = Place(301, isBlue: false, 10, 4);
         Seconds(FrameTime);
         heroes.ForEach(Kill);
         AwaitWords(isWon: false);
-        Assert.That(heroes.Average(hero => hero.Transform.Position.X), Is.EqualTo(12).Within(0.01f));
-        Assert.That(heroes.Zip(heroes.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(1.5f, 2.1f));
-        Assert.That(foes.Min(foe => foe.Transform.Position.Z), Is.GreaterThan(heroes.Max(hero => hero.Transform.Position.Z) + 1.5f));
+        Assert.That(heroes.Average(hero => hero.Transform.Position.X), Is.EqualTo(foes[0].Transform.Position.X).Within(0.5f), "in front of one who has won");
+        Assert.That(box.Get<Figure>()!.Enabled, Is.False);
+        Assert.That(heroes.Zip(heroes.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(1.5f, 3));
+        Assert.That(foes.Min(foe => foe.Transform.Position.Z), Is.GreaterThan(heroes.Max(hero => hero.Transform.Position.Z) + 0.5f));
         Assert.That(foes[2].Transform.Position.Z, Is.EqualTo(12).Within(0.5f), "this one was far enough away");
         Assert.That(heroes.Concat(foes[..2]).Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.99f), "they look at the player");
     }

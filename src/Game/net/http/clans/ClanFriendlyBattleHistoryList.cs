@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the list of friendly matches between members of the clan.</summary>
-public sealed class ClanFriendlyBattleHistoryList : HttpHandler
+public sealed class ClanFriendlyBattleHistoryList : BackgroundRequest
 {
     public ClanFriendlyHistory[] list { get; set; } = [];
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the notice and the news history of the player's clan.</summary>
-public sealed class ClanHistoryList : HttpHandler
+public sealed class ClanHistoryList : BackgroundRequest
 {
     public string notice { get; set; } = "";
 

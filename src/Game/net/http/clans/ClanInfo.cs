@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the state and the members of the player's clan.</summary>
-public sealed class ClanInfo : HttpHandler
+public sealed class ClanInfo : BackgroundRequest
 {
     public ClanInfoData? my_clan { get; set; }
 

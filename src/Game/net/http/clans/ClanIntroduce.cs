@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the members of any clan. For the player's own clan, the reply also updates whether he still belongs to it.</summary>
-public sealed class ClanIntroduce : HttpHandler
+public sealed class ClanIntroduce : BackgroundRequest
 {
     public ClanInfo clan { get; set; } = new();
 

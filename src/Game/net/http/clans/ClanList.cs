@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class ClanList : HttpHandler
+public sealed class ClanList : BackgroundRequest
 {
     /// <summary>The clan that the player belongs to or has applied to.</summary>
     public ClanData? my_clan { get; set; }

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the mods and items that the clan has donated to a research so far.</summary>
-public sealed class ClanResearchInfo : HttpHandler
+public sealed class ClanResearchInfo : BackgroundRequest
 {
     public int id { get; set; }
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class EventBingoMain : HttpHandler
+public sealed class EventBingoMain : BackgroundRequest
 {
     /// <summary>Points that the player has earned in the bingo event.</summary>
     public int point { get; set; }

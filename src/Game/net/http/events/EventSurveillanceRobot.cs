@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class EventSurveillanceRobot : HttpHandler
+public sealed class EventSurveillanceRobot : BackgroundRequest
 {
     /// <summary>Seconds of today's play that count for the rewards of the event.</summary>
     public int time { get; set; }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class JoesDealMain : HttpHandler
+public sealed class JoesDealMain : BackgroundRequest
 {
     public int point { get; set; }
 

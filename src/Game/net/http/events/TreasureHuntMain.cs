@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class TreasureHuntMain : HttpHandler
+public sealed class TreasureHuntMain : BackgroundRequest
 {
     public int point { get; set; }
 

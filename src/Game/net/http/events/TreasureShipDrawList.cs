@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class TreasureShipDrawList : HttpHandler
+public sealed class TreasureShipDrawList : BackgroundRequest
 {
     public TreasureShipDrawRewardInfo[] list { get; set; } = [];
 

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game.Net.Http;
 
-public sealed class TreasureShipMain : HttpHandler
+public sealed class TreasureShipMain : BackgroundRequest
 {
     /// <summary>Index of the treasure ship's location on the map, from 0.</summary>
     public int pos { get; set; }

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the lineup with a given hero that has the highest share of victories in a battle mode.</summary>
-public sealed class AnalyticsPopularHeroLineUp : HttpHandler
+public sealed class AnalyticsPopularHeroLineUp : BackgroundRequest
 {
     /// <summary>Unit ids of the five heroes in the lineup, separated by commas; empty if no lineup contains the hero.</summary>
     public string line_up { get; set; } = "";

@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Net.Http;
 /// Request for the battles and victories of all players with each hero. The letters in the members' names are the modes: w world, l
 /// league, d defence, s summon, q conquest, p competition.
 /// </summary>
-public sealed class HeroRecord : HttpHandler
+public sealed class HeroRecord : BackgroundRequest
 {
     public int[] id { get; set; } = [];
 

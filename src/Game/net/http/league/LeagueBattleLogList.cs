@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the player's most recent league battles, oldest first.</summary>
-public sealed class LeagueBattleLogList : HttpHandler
+public sealed class LeagueBattleLogList : BackgroundRequest
 {
     const float RequestInterval = 300;
 

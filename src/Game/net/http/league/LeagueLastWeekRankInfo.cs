@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the lineup of a player in last week's league ranking.</summary>
-public sealed class LeagueLastWeekRankInfo : HttpHandler
+public sealed class LeagueLastWeekRankInfo : BackgroundRequest
 {
     public int[] hero_id { get; set; } = [];
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for last week's league ranking. Each list in the reply has one entry per player.</summary>
-public sealed class LeagueLastWeekRankList : HttpHandler
+public sealed class LeagueLastWeekRankList : BackgroundRequest
 {
     public int[] rank { get; set; } = [];
 

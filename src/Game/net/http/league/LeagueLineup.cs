@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the league lineup of another player.</summary>
-public sealed class LeagueLineup : HttpHandler
+public sealed class LeagueLineup : BackgroundRequest
 {
     public int[] hero_id { get; set; } = [];
 

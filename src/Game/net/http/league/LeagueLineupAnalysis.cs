@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request that buys details about the heroes in an opponent's league lineup.</summary>
-public sealed class LeagueLineupAnalysis : HttpHandler
+public sealed class LeagueLineupAnalysis : BackgroundRequest
 {
     public const int C_GOLD = 1000;
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the player's place in the league ranking, and for the best players.</summary>
-public sealed class LeagueMain : HttpHandler
+public sealed class LeagueMain : BackgroundRequest
 {
     // The ranking. Each list has one entry per player.
     public int[] rank { get; set; } = [];

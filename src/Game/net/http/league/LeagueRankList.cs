@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the current league ranking. Each list in the reply has one entry per player.</summary>
-public sealed class LeagueRankList : HttpHandler
+public sealed class LeagueRankList : BackgroundRequest
 {
     /// <summary>Minimum number of seconds between two requests. The server doesn't renew the ranking more often.</summary>
     internal const float RequestInterval = 600;

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for one page (up to 20) of the player's letters, newest first.</summary>
-public sealed class MessageList : HttpHandler
+public sealed class MessageList : BackgroundRequest
 {
     public MessageData[]? message_list { get; set; }
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the operators' current notices, and for the number of unread letters.</summary>
-public sealed class NoticeList : HttpHandler
+public sealed class NoticeList : BackgroundRequest
 {
     const float RequestInterval = 180; // Least seconds between two requests.
 

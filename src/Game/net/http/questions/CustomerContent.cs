@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for one of the player's questions to the support, with its answers.</summary>
-public sealed class CustomerContent : HttpHandler
+public sealed class CustomerContent : BackgroundRequest
 {
     public int seq { get; set; }
 

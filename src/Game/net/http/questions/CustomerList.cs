@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for one page (up to 10) of the player's questions to the support, newest first.</summary>
-public sealed class CustomerList : HttpHandler
+public sealed class CustomerList : BackgroundRequest
 {
     public ListItem[]? list { get; set; }
 

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request that opens one ball (a container of random rewards), or <see cref="MANY"/> at once.</summary>
-public sealed class BallOpen : HttpHandler
+public sealed class BallOpen : BackgroundRequest
 {
     /// <summary>Number of normal balls that can be opened at once.</summary>
     public const int MANY = 1000;

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for statistics of lineups in a battle mode: how often they are used and how often they win.</summary>
-public sealed class AnalyticsHeroLineUpRankList : HttpHandler
+public sealed class AnalyticsHeroLineUpRankList : BackgroundRequest
 {
     public Row[] list { get; set; } = [];
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for statistics of heroes in a battle mode: how often they are used and how often they win.</summary>
-public sealed class AnalyticsHeroRankList : HttpHandler
+public sealed class AnalyticsHeroRankList : BackgroundRequest
 {
     public Row[] list { get; set; } = [];
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Base class of requests for a page of reviews.</summary>
-public abstract class ReviewList<T> : HttpHandler where T : Review
+public abstract class ReviewList<T> : BackgroundRequest where T : Review
 {
     public T[] list { get; set; } = [];
 

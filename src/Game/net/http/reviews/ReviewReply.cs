@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Base class of requests for a single review of a hero or a lineup.</summary>
-public abstract class ReviewReply : HttpHandler
+public abstract class ReviewReply : BackgroundRequest
 {
     public int seq { get; set; }
 

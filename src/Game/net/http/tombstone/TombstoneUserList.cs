@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for today's opponents in tombstone battles, which are lineups of other players.</summary>
-public sealed class TombstoneUserList : HttpHandler
+public sealed class TombstoneUserList : BackgroundRequest
 {
     public const int STAGE_LEVEL_MIN = 0, STAGE_LEVEL_MAX = 9, LEVEL_MIN = 0, LEVEL_MAX = 2;
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the ranking of the defence mode.</summary>
-public sealed class DefenceMain : HttpHandler
+public sealed class DefenceMain : BackgroundRequest
 {
     public List<TopRanking> c_s_r { get; set; } = [];
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the ranking of battles against the current super monster.</summary>
-public sealed class SummonMain : HttpHandler
+public sealed class SummonMain : BackgroundRequest
 {
     public List<TopRanking> c_s_r { get; set; } = [];
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Base class of requests for the banner and lineup of a player in a ranking.</summary>
-public abstract class RewardBannerHandler : HttpHandler
+public abstract class RewardBannerHandler : BackgroundRequest
 {
     public string banner { get; set; } = "";
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Base class of requests for a ranking, including the current player's place in it.</summary>
-public abstract class RewardInfoHandler : HttpHandler
+public abstract class RewardInfoHandler : BackgroundRequest
 {
     public RewardRankUser[] list { get; set; } = [];
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the player's uncollected rewards from rankings, with the places for which he gets them.</summary>
-public sealed class WeeklyRewardAwardList : HttpHandler
+public sealed class WeeklyRewardAwardList : BackgroundRequest
 {
     public RewardData[] weekly_reward_list { get; set; } = [];
 

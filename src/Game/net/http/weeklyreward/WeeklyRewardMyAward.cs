@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the player's current places in the rankings.</summary>
-public sealed class WeeklyRewardMyAward : HttpHandler
+public sealed class WeeklyRewardMyAward : BackgroundRequest
 {
     public RewardData[] weekly_reward_list { get; set; } = [];
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the winners of last week's rankings, and whether the player has uncollected rewards.</summary>
-public sealed class WeeklyRewardTopUser : HttpHandler
+public sealed class WeeklyRewardTopUser : BackgroundRequest
 {
     /// <summary>Minimum number of seconds between two requests.</summary>
     const float RequestInterval = 300;

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the ranking of players in a stage's challenge (the stage at higher levels).</summary>
-public sealed class StageChallengeRank : HttpHandler
+public sealed class StageChallengeRank : BackgroundRequest
 {
     public TopRanking[] t_l { get; set; } = [];
 

@@ -1,0 +1,161 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Fablemarch.Desktop;
+using SDL;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>What the program calculates for its window, and its sound output.</summary>
+public sealed class WindowTests : GameBed
+{
+    [TestCase(1280, 1f, TestName = "on an ordinary screen")]
+    [TestCase(2560, 2f, TestName = "on a dense screen")]
+    [TestCase(2560, 1.6f, TestName = "on a dense screen that shows more than the interface")]
+    public void Click_reaches_the_place_under_the_pointer(int pixels, float density)
+    {
+        var window = new Vector2(1280, 720);
+        var size = new Vector2(1280, 720) * (pixels / 1280f / density);
+        foreach (var part in (Vector2[])[new(0, 0), new(0.25f, 0.75f), new(1, 1)])
+        {
+            var reached = Input.ToInterface(part * window, window, pixels, size, density);
+            Assert.That(Vector2.Distance(reached, new Vector2(part.X, 1 - part.Y) * size), Is.LessThan(0.01f), $"{part}");
+        }
+    }
+
+    [TestCase(SDL_WindowFlags.SDL_WINDOW_FULLSCREEN)]
+    [TestCase(SDL_WindowFlags.SDL_WINDOW_MAXIMIZED)]
+    public void Window_has_its_size_again_after_it_has_filled_the_screen(SDL_WindowFlags fills)
+    {
+        var settings = new Settings();
+        var shape = new WindowShape(1, 1).Follow(1000, 600, SDL_WindowFlags.SDL_WINDOW_RESIZABLE);
+        shape.Follow(1920, 1080, fills | SDL_WindowFlags.SDL_WINDOW_RESIZABLE).Keep(settings);
+        Assert.That(WindowShape.Of(settings), Is.EqualTo(new WindowShape(1000, 600, fills)));
+        Assert.That(WindowShape.Of(settings).Follow(1000, 600, SDL_WindowFlags.SDL_WINDOW_RESIZABLE), Is.EqualTo(shape));
+    }
+
+    [Test]
+    public unsafe void Mouse_and_keys_of_the_window_reach_the_interface()
+    {
+        using var window = GameWindow.Open(new(1280, 720), played: false);
+        Ui.Resize(1280, 720);
+        var input = new Input(window, Ui);
+        var screen = Loop.Templates.Read("""
+            <object name="S"><Canvas/>
+              <object name="Button" place="center 50 50"><Image/><Button/></object>
+              <object name="Field" place="top 200 50"><Image/><TextInput/><object name="Text" place="fill"><Label/></object></object>
+            </object>
+            """).Copy();
+        Ui.Draw();
+        var heard = new List<string>();
+        screen.Get<Button>("Button")!.Tapped += () => heard.Add("tap");
+        Ui.KeyPressed += key => heard.Add($"{key}");
+        Click(640, 360);
+        Press(SDL_Keycode.SDLK_Z, SDL_Keymod.SDL_KMOD_LCTRL);
+        Assert.That(heard, Is.EqualTo(new[] { "tap", "Undo" }));
+
+        Click(640, 25);
+        fixed (byte* text = "Ada\0"u8) Send(new() { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = text } });
+        Press(SDL_Keycode.SDLK_BACKSPACE);
+        Press(SDL_Keycode.SDLK_HOME);
+        Press(SDL_Keycode.SDLK_DELETE);
+        Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo("d"));
+
+        foreach (bool isAway in (bool[])[true, false])
+        {
+            Send(new() { window = new() { type = isAway ? SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED : SDL_EventType.SDL_EVENT_WINDOW_RESTORED } });
+            Assert.That(Loop.Device.Away, Is.EqualTo(isAway));
+        }
+        Assert.That(Send(new() { type = (uint)SDL_EventType.SDL_EVENT_QUIT }), Is.False, "the game goes on");
+
+        void Click(float x, float y)
+        {
+            foreach (var type in (SDL_EventType[])[SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP])
+                Send(new() { button = new() { type = type, button = 1, x = x, y = y } });
+        }
+
+        void Press(SDL_Keycode key, SDL_Keymod held = 0) => Send(new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
+
+        bool Send(SDL_Event happened)
+        {
+            SDL3.SDL_PushEvent(&happened);
+            return input.Read();
+        }
+    }
+
+    [Test]
+    public void Sounds_leave_no_memory_behind()
+    {
+        const int Sounds = 30;
+        using var output = new AudioOutput(Loop, unheard: true);
+        Play(); // The first sounds create streams that are used again.
+        using (new NativeMemory())
+        {
+            Play();
+            Assert.That(NativeMemory.Pieces, Is.LessThan(Sounds));
+        }
+
+        void Play()
+        {
+            for (int i = 0; i < Sounds; i++)
+            {
+                var sound = Loop.Sounds.Play("sounds/effects/page_turn")!.Value;
+                output.Update();
+                sound.Stop();
+                output.Update();
+            }
+        }
+    }
+
+    /// <summary>Counts the pieces of memory that the library for window and sound has taken and not given back since this object was created.</summary>
+    sealed unsafe class NativeMemory : IDisposable
+    {
+        static delegate* unmanaged[Cdecl]<nuint, nint> take;
+        static delegate* unmanaged[Cdecl]<nuint, nuint, nint> takeEmpty;
+        static delegate* unmanaged[Cdecl]<nint, nuint, nint> resize;
+        static delegate* unmanaged[Cdecl]<nint, void> give;
+        static int pieces;
+
+        public NativeMemory()
+        {
+            pieces = 0;
+            fixed (delegate* unmanaged[Cdecl]<nuint, nint>* first = &take)
+            fixed (delegate* unmanaged[Cdecl]<nuint, nuint, nint>* second = &takeEmpty)
+            fixed (delegate* unmanaged[Cdecl]<nint, nuint, nint>* third = &resize)
+            fixed (delegate* unmanaged[Cdecl]<nint, void>* fourth = &give)
+                SDL3.SDL_GetMemoryFunctions(first, second, third, fourth);
+            SDL3.SDL_SetMemoryFunctions(&Take, &TakeEmpty, &Resize, &Give);
+        }
+
+        public static int Pieces => pieces;
+
+        public void Dispose() => SDL3.SDL_SetMemoryFunctions(take, takeEmpty, resize, give);
+
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+        static nint Take(nuint size)
+        {
+            Interlocked.Increment(ref pieces);
+            return take(size);
+        }
+
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+        static nint TakeEmpty(nuint count, nuint size)
+        {
+            Interlocked.Increment(ref pieces);
+            return takeEmpty(count, size);
+        }
+
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+        static nint Resize(nint piece, nuint size)
+        {
+            if (piece == 0) Interlocked.Increment(ref pieces);
+            return resize(piece, size);
+        }
+
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+        static void Give(nint piece)
+        {
+            if (piece != 0) Interlocked.Decrement(ref pieces);
+            give(piece);
+        }
+    }
+}
