@@ -36,7 +36,7 @@ public abstract partial class RandomPlayerBed
     static readonly View[] hubs = [View.main, View.WarIsland, View.league, View.mission, View.relayStation];
 
     /// <summary>Numbers that the player has set himself. They begin anew with each visit.</summary>
-    static readonly string[] chosenNumbers = ["Till/AutoText"];
+    static readonly string[] chosenNumbers = ["Till/AutoText", "Guest/TodayHeroPrice"];
 
     /// <summary>The last value of each of <see cref="sameNumbers"/>, with the number of requests at that time.</summary>
     readonly (string Value, int Requests)[] lastNumbers = new (string, int)[sameNumbers.Length];
