@@ -18,18 +18,6 @@ public sealed class MailTests : AccountBed
     static ScrollList List => Loop.Current.Scenes.Get<MailList>()!.View;
 
     [Test]
-    public async Task Letters_that_come_with_a_new_day_are_counted_in_the_main_view()
-    {
-        await Begin();
-        EnterView(View.main);
-        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
-        Until(() => !UserData.Instance.ValidStandardTime(), "midnight");
-        Until(UserData.Instance.ValidStandardTime, "the new day", step: 0.5f);
-        SecondsOnline(2);
-        Assert.That(Count, Is.EqualTo(ReadAccount().Mail.Count).And.GreaterThan(1));
-    }
-
-    [Test]
     public async Task Footprint_of_the_day_leads_to_its_present()
     {
         await Begin();

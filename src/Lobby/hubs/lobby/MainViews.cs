@@ -55,7 +55,6 @@ public sealed class MainViews : Screen
         else GameMaster.Instance.SceneLoaded += Arrive;
         ConquestPartyManager.Instance.Listen();
         GameMaster.Instance.IsTombstone = false; // The player may come from the tombstones without passing the world map.
-        TimeUpdate.DayChanged += BeginDay;
         After(0, RequestNews); // When the lobby opens, the top bar first lets all requests be sent anew.
     }
 
@@ -64,15 +63,7 @@ public sealed class MainViews : Screen
         NotificationBadges.Changed -= ShowMark;
         UserData.OnUpdateDataEvent -= ShowMarksSoon;
         GameMaster.Instance.SceneLoaded -= Arrive;
-        TimeUpdate.DayChanged -= BeginDay;
         CancelAll();
-    }
-
-    /// <summary>Letters may have come with the new day. The reply about notices also tells their number.</summary>
-    void BeginDay(TimeUpdate reply)
-    {
-        HttpAgent.TIME_CHECK_CLEAR<NoticeList>();
-        After(0, RequestNews);
     }
 
     void RequestNews()
