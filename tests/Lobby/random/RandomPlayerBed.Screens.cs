@@ -15,8 +15,9 @@ public abstract partial class RandomPlayerBed
     /// </summary>
     static readonly string[] choices =
     [
-        "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill", "Basket", "ModSlot",
-        "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
+        "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill",
+        "Basket", "ModSlot", "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row",
+        "WorldStages/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
@@ -35,7 +36,7 @@ public abstract partial class RandomPlayerBed
     static readonly View[] hubs = [View.main, View.WarIsland, View.league, View.mission, View.relayStation];
 
     /// <summary>Numbers that the player has set himself. They begin anew with each visit.</summary>
-    static readonly string[] chosenNumbers = ["Till/AutoText"];
+    static readonly string[] chosenNumbers = ["Till/AutoText", "Guest/TodayHeroPrice"];
 
     /// <summary>The last value of each of <see cref="sameNumbers"/>, with the number of requests at that time.</summary>
     readonly (string Value, int Requests)[] lastNumbers = new (string, int)[sameNumbers.Length];
