@@ -27,6 +27,8 @@ sealed unsafe class AudioOutput : IDisposable
     // Linux lists a default device even where there is none, and opening it leaves long complaints in the terminal.
     static bool AnyDevice() => SDL_GetCurrentAudioDriver() != "alsa" || (Directory.Exists("/dev/snd") && Directory.EnumerateFiles("/dev/snd", "pcm*p").Any());
 
+    internal SDL_AudioDeviceID Device => device;
+
     /// <summary>Starts and stops sounds, and sends new samples to the device. Call this every frame.</summary>
     public void Update()
     {
