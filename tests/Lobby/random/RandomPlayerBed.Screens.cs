@@ -48,7 +48,7 @@ public abstract partial class RandomPlayerBed
     bool IsBusy => IgnoreClicks.isOn || !IsServerIdle || !GameMaster.Instance.isLoadingComplete || PopupReward.IsOn()
         || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 
-    void BeforeStep() => 
+    void BeforeStep() =>
         (screenBefore, wasBusy, hasActed) = (BattleContext.IsOpen ? [] : ScreenReader.Describe(), IsBusy, false);
 
     /// <summary>What looks usable must do something that can be seen, or say why not. Escape must always do something.</summary>
@@ -111,7 +111,7 @@ public abstract partial class RandomPlayerBed
     {
         var all = new Dictionary<string, string>();
         foreach (string line in ScreenReader.Describe().Where(static line => !line.StartsWith("Popups/PopupAlarm", StringComparison.Ordinal)))
-            if (line.Split(": ", 2) is [var path, var value] && value.StartsWith('"') && value.Any(char.IsDigit) 
+            if (line.Split(": ", 2) is [var path, var value] && value.StartsWith('"') && value.Any(char.IsDigit)
                 && !Duration().IsMatch(value) && !Array.Exists(chosenNumbers, path.Contains)) all[path] = value;
         return all;
     }
