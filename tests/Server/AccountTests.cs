@@ -122,6 +122,17 @@ public sealed class AccountTests
         void Pass(TimeSpan span) => time.Reach(time.GetUtcNow().UtcDateTime + span);
     }
 
+    /// <summary>Earlier versions of the game sent the same device number to all servers.</summary>
+    [TestCase(null, true, TestName = "Earlier device number finds the account on the server inside the game")]
+    [TestCase(20, false, TestName = "Earlier device number finds no account on a server for strangers")]
+    public async Task Earlier_device_number(int? newAccounts, bool isFound)
+    {
+        await using var one = await GameServer.Start(newAccounts: newAccounts);
+        using Player before = new(one, "earlier"), now = new(one, "now");
+        before.Register("Aladdin");
+        Assert.That(now.Ask("Auth/CheckAccount", ("earlier_id", "earlier"))["id"] != null, Is.EqualTo(isFound));
+    }
+
     [Test]
     public async Task Account_without_a_finished_tutorial_is_deleted_after_four_weeks()
     {

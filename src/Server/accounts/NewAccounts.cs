@@ -18,6 +18,9 @@ sealed class NewAccounts(int? most)
     readonly RateLimit limit = new(most ?? int.MaxValue, minute);
     readonly Dictionary<string, RateLimit> limits = [];
 
+    /// <summary>Whether strangers can reach the server. The server inside the game, which only its own player uses, has no limit.</summary>
+    public bool IsForStrangers => most != null;
+
     /// <summary>ID of the account that was checked last. After the last account, the check begins again with the first one.</summary>
     long last;
 

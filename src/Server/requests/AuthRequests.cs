@@ -32,7 +32,8 @@ static class AuthRequests
     public static object CheckAccount(RequestContext context)
     {
         string machine = context.Text("machine_id");
-        if (context.HasField("earlier_id")) context.Accounts.ReplaceMachine(context.Text("earlier_id"), machine);
+        // Earlier versions sent this number to every server, so elsewhere it doesn't prove who asks.
+        if (context.HasField("earlier_id") && !context.NewAccounts.IsForStrangers) context.Accounts.ReplaceMachine(context.Text("earlier_id"), machine);
         var account = context.Accounts.ByMachine(machine) ?? throw new RequestRefusedException(ErrorCode.NoAccount);
         return new { platform = "GUEST", id = account.Guest };
     }
