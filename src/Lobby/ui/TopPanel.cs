@@ -35,6 +35,7 @@ public sealed class TopPanel : Screen
     public required SceneObject BackButton { get; set; }
     public required Label Title { get; set; }
     public required SceneObject Right { get; set; }
+    public required Button YarnHouse { get; set; }
 
     /// <summary>Panel for chat notifications, which slide out from below the bar.</summary>
     public required SceneObject ChattingAlarm { get; set; }
@@ -151,6 +152,7 @@ public sealed class TopPanel : Screen
     protected override void OnFrame()
     {
         LookForDay();
+        YarnHouse.Usable = UIViewManager.Instance.NowView() != View.relayStation;
         if (Titles is not [.., var bar]) return;
         if (bar.Title.Key != "") Title.Key = bar.Title.Key;
         else Title.Text = bar.Title.Text;
