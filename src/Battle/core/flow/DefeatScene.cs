@@ -50,8 +50,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var corner = VictoryCheer.Corner;
         float middle = boss == null ? Controller.Middle.X
             : Math.Clamp(boss.Transform.Position.X, corner.X + FromEnds, corner.X + Controller.waveLength - FromEnds);
-        yield return Wait.For(Kneel(FindRow(boss, new(middle, 0, corner.Z + FrontOfAll))));
-        BattleContext.Camera.Moments.ShowWinners(heroes, boss == null ? [] : [boss]);
+        yield return Wait.For(Kneel(FindRow(boss, new(middle, 0, corner.Z + FrontOfAll)), boss == null ? [] : [boss]));
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
         yield return Wait.For(Arrange(others, [.. others.Select((foe, i) => FindPlace(foe, i, boss, middle))]));
     }
@@ -81,12 +80,12 @@ sealed class DefeatScene(List<SceneObject> heroes)
         if (!Controller.Loop.View.HasWindow) yield break; // PERF: without a window, no heroes are drawn.
         var places = new Vector3[heroes.Count];
         new VictoryCheer(heroes, [monster]).PlaceBeside(VictoryCheer.MeasureLying(monster.Get<Figure>()!), [.. heroes], places, new float[heroes.Count]);
-        yield return Wait.For(Kneel(places));
-        BattleContext.Camera.Moments.ShowWinners(heroes, [monster]);
+        yield return Wait.For(Kneel(places, [monster]));
     }
 
     /// <summary>Lets the defeated heroes appear on their knees, one after the other.</summary>
-    IEnumerator<Wait> Kneel(Vector3[] places)
+    /// <param name="centre">Those whom the camera shows with the heroes. May be empty.</param>
+    IEnumerator<Wait> Kneel(Vector3[] places, SceneObject[] centre)
     {
         for (int i = 0; i < heroes.Count; i++)
         {
@@ -101,6 +100,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
                 actor.Clips.PlayAnew(fail, 1);
                 fail.Time = i * VictoryCheer.Later * 2;
             }
+            // The camera sets out with the first hero. Otherwise the lower edge of the screen would cut the heroes off until all have appeared.
+            BattleContext.Camera.Moments.ShowWinners(heroes, centre);
             yield return Wait.Seconds(VictoryCheer.Later / 2); // Played at the same time, the sounds would be five times as loud.
         }
     }
