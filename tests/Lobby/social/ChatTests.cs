@@ -187,7 +187,7 @@ public sealed class ChatTests : OnlineBed
 
         Talk.OnChattingPanel();
         Seconds(0.5f);
-        Ui.Click("Foot/ChattingInput");
+        Ui.Focus = Board.ChattingInput; // A popup lies over it, because the notices can't be requested without a server.
         Talk.Say("Too fast", toClan: false); // Without a connection, the panel sends nothing.
         MessageJson.Read<WebSocketHandler>(MessageJson.Write(new { H = "NormalChat", E = ErrorCode.TooFast }))!.handle(delegate { });
         Ui.Type("!");

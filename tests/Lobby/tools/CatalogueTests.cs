@@ -41,8 +41,8 @@ public sealed class CatalogueTests : GameBed
             state.Time = state.Length / 2;
             Loop.Advance(FrameTime);
             foreach (var bone in figure.Bones) Assert.That(float.IsFinite(bone.M11 + bone.M41 + bone.M42), $"{clip} breaks the skeleton");
-            // The sixth skill clip is played when a hero leaves.
-            if (clip.StartsWith("skill") && clip != "skill6")
+            // The sixth skill clip is played when a hero leaves, the seventh when he sits down in a story scene.
+            if (clip.StartsWith("skill") && clip is not ("skill6" or "skill7"))
                 Assert.That(state.Clip.Events.Any(moment => moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "Buff"),
                     $"{clip} has no event that hits");
         }

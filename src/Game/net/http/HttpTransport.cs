@@ -48,13 +48,14 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         return download;
     }
 
-    /// <summary>Drops all open requests of the previous player's session.</summary>
+    /// <summary>Drops all open requests of the previous player's session, and all locks of controls.</summary>
     public void ForgetSession()
     {
         var pending = new List<HttpAgent>();
         Object.CollectBelow(pending, hiddenToo: true);
         foreach (var agent in pending)
             if (agent.InSession) agent.Object.DestroyNow();
+        foreach (var controlLock in Locks()) controlLock.End();
     }
 
     protected override void OnCreate() => Interface.Get(Loop).Blocks = IsLocked;
@@ -67,11 +68,13 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         base.OnDestroy();
     }
 
-    bool IsLocked(SceneObject? control)
+    bool IsLocked(SceneObject? control) => Locks().Exists(one => one.Blocks(control));
+
+    List<ControlLock> Locks()
     {
         var locks = new List<ControlLock>();
         Object.CollectBelow(locks);
-        return locks.Exists(one => one.Blocks(control));
+        return locks;
     }
 
     async Task Run(Download download, string url, string path, TimeSpan patience)

@@ -29,7 +29,7 @@ public sealed class FirstStageTests : OnlineBed
             Assert.That(battles, Is.LessThan(MostBattles), "the first heroes are strong enough for the first stage");
             Seconds(1.5f);
             // After a defeat the advice is shown first.
-            Ui.Click(BattleContext.Field.ResultUIManager!.Object.Find("Campfire")!.Active ? "Advice/Buttons/Again" : "Start");
+            Ui.Click(BattleContext.Field.ResultUIManager!.Object.Find("Campfire")!.Active ? "Advice/Buttons/RetryButton" : "Start");
             Until(() => !IsResultShown, "the next battle");
         }
         Assert.That((UserData.Instance.BallSuper, UserData.Instance.IsOwnSpray(1)), Is.EqualTo((4, true)));
