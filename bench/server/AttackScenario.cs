@@ -10,7 +10,7 @@ static class AttackScenario
 {
     const int Strangers = 100, ConnectionsOfGuest = 300, Players = 30, Rounds = 5;
 
-    /// <summary>Length of the battle in the log of <see cref="SimulatedPlayer"/>, and a little more.</summary>
+    /// <summary>Length of the battle in the log of <see cref="MeasuredPlayer"/>, and a little more.</summary>
     static readonly TimeSpan battle = TimeSpan.FromSeconds(17);
 
     /// <summary>14 KB that become a text of four million letters.</summary>
@@ -29,12 +29,12 @@ static class AttackScenario
         ];
         for (int round = 0; round < Rounds; round++)
         {
-            var (player, signIn) = Measure(() => new SimulatedPlayer(new Player(world.Address, $"machine{round}"), ServerWorld.GuestOf(round)));
+            var (player, signIn) = Measure(() => new MeasuredPlayer(new Player(world.Address, $"machine{round}"), ServerWorld.GuestOf(round)));
             using (player)
             {
-                player.Send(SimulatedPlayer.BattleStart);
+                player.Send(MeasuredPlayer.BattleStart);
                 await Task.Delay(battle);
-                string end = player.Send(SimulatedPlayer.BattleEnd);
+                string end = player.Send(MeasuredPlayer.BattleEnd);
                 using var newcomer = new Player(world.Address, $"new{round}");
                 var (_, register) = Measure(() => newcomer.Register($"Newcomer{round}"));
                 Console.WriteLine(string.Create(CultureInfo.InvariantCulture,

@@ -34,7 +34,7 @@ static class ServerScenarios
 
         void Play(int number)
         {
-            using var player = new SimulatedPlayer(new Player(world.Address, $"machine{number}"), ServerWorld.GuestOf(number));
+            using var player = new MeasuredPlayer(new Player(world.Address, $"machine{number}"), ServerWorld.GuestOf(number));
             var start = pause * (number / (double)Players);
             ready.SignalAndWait();
             for (int turn = 0; turn < TimeSpan.FromMinutes(Minutes) / pause; turn++)

@@ -33,6 +33,7 @@ sealed class GameHost : IDisposable
     readonly FramePacer pacer = new();
     (int Width, int Height) pixels;
     TimeSpan drawing; // Time that the last picture took.
+    bool keepsPicture; // Whether the window goes on showing the last picture.
 
     /// <param name="output">Null for pictures, which have no sound.</param>
     public GameHost(Loop loop, GameWindow window, AudioOutput? output)
@@ -124,7 +125,7 @@ sealed class GameHost : IDisposable
             gpu.ForgetDrawn();
             gpu.ForgetCompiler();
         }
-        window.Present();
+        if (!keepsPicture) window.Present();
         drawing = Stopwatch.GetElapsedTime(start);
         memoryTrimmer.AfterFrame(busy: Waits, mayTrim: rests);
     }
@@ -147,6 +148,7 @@ sealed class GameHost : IDisposable
     public void Draw()
     {
         gpu.DrawCalls = 0;
+        keepsPicture = false;
         pages.BeginFrame();
         var (width, height) = pixels;
         var size = ui.Size * ui.Density;
@@ -162,6 +164,8 @@ sealed class GameHost : IDisposable
         var list = ui.Draw();
         front.Prepare(list, ui.Size, isWhole: !world.HasPostponed);
         if (!front.Waits) world.ForgetPictures();
+        keepsPicture = front.Waits && world.HasLeftScene; // The last screen would stand before a black window.
+        if (keepsPicture) return;
         Clear();
         world.Draw(x, y, (int)size.X, (int)size.Y);
         gpu.Gl.Viewport(x, y, (int)size.X, (int)size.Y);

@@ -57,6 +57,7 @@ public sealed class AccountTests
     [TestCase("Hey!\n\r\nHé\u0007", "Hey!  Hé")]
     [TestCase("a\u0301\u0302\u0303b", "ab")]
     [TestCase("か\u3099\u3099", "か\u3099")]
+    [TestCase("か\u3099\u200D\u3099\u0007\u3099", "か\u3099")]
     [TestCase("שלום hi", "□□□□ hi")]
     public void Text_of_a_player_is_one_line_that_everybody_can_read(string written, string read) =>
         Assert.That(GameContent.Find().PlayerTexts.Clean(written), Is.EqualTo(read));

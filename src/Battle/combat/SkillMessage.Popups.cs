@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 public sealed partial class SkillMessage
 {
     const float ShownFor = 2, AnimationSpeed = 0.5f; // Seconds for which a message is visible, and speed of its animation.
-    const int InitialCapacity = 24; // Initial capacity.
+    const int InitialCapacity = 24;
 
     /// <summary>BesideName: width of a label in addition to the skill's name. Narrowest and Widest limit the label's whole width.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;

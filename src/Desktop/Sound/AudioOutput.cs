@@ -6,7 +6,7 @@ namespace Fablemarch.Desktop;
 /// <summary>Plays the engine's <see cref="Sounds"/>. Without a sound device it does nothing.</summary>
 sealed unsafe class AudioOutput : IDisposable
 {
-    const int InitialCapacity = 32; // Initial capacity.
+    const int InitialCapacity = 32;
 
     readonly Loop loop;
     readonly SoundFiles files;
@@ -26,6 +26,8 @@ sealed unsafe class AudioOutput : IDisposable
 
     // Linux lists a default device even where there is none, and opening it leaves long complaints in the terminal.
     static bool AnyDevice() => SDL_GetCurrentAudioDriver() != "alsa" || (Directory.Exists("/dev/snd") && Directory.EnumerateFiles("/dev/snd", "pcm*p").Any());
+
+    internal SDL_AudioDeviceID Device => device;
 
     /// <summary>Starts and stops sounds, and sends new samples to the device. Call this every frame.</summary>
     public void Update()

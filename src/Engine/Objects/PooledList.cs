@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 public sealed class PooledList<T> : List<T>, IDisposable
 {
-    const int InitialCapacity = 32; // Initial capacity.
+    const int InitialCapacity = 32;
 
     readonly Stack<PooledList<T>> home;
     bool lent;

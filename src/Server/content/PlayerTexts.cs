@@ -31,10 +31,11 @@ sealed class PlayerTexts(SignRanges signs)
         bool isAccent = true; // There is no letter yet.
         foreach (var sign in text.ReplaceLineEndings("\n").EnumerateRunes())
         {
+            if (!IsSeen(sign) || sign.Value != '\n' && Rune.IsControl(sign)) continue; // First, so that an accent behind it still counts as a further one.
             bool wasAccent = isAccent;
             isAccent = Rune.GetUnicodeCategory(sign) is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark;
             if (sign.Value == '\n') clean.Append(hasLines ? '\n' : ' ');
-            else if (!IsSeen(sign) || Rune.IsControl(sign) || isAccent && (wasAccent || !signs.Contains(sign.Value))) continue;
+            else if (isAccent && (wasAccent || !signs.Contains(sign.Value))) continue;
             else if (Rune.IsWhiteSpace(sign) || signs.Contains(sign.Value)) clean.Append(sign);
             else clean.Append(Missing);
         }

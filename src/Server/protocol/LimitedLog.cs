@@ -30,7 +30,8 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
 
     /// <summary>Writes a fault of the server. It counts for the player whose request has caused it, so that nobody can silence the log.</summary>
     /// <param name="account">ID of the player's account. All strangers share 0.</param>
-    public void WriteFault(long account, string text) => Write(text, LimitOf(account.ToString(CultureInfo.InvariantCulture)));
+    public void WriteFault(long account, string text) =>
+        Write(text, LimitOf(string.Create(CultureInfo.InvariantCulture, $"#{account}"))); // No nickname contains this sign.
 
     RateLimit LimitOf(string player)
     {

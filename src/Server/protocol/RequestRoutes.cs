@@ -17,7 +17,8 @@ static partial class RequestRoutes
     /// <summary>Methods that add members to the reply to a request about the time, which may begin a new day.</summary>
     static readonly Part[] newDayParts =
     [
-        WorldMissionCounters.All, AttendanceProgress.Stamp, EventReplies.Events, LeagueSeason.CreateReply
+        WorldMissionCounters.All, AttendanceProgress.Stamp, EventReplies.Events, LeagueSeason.CreateReply,
+        NoticeRequests.LetterCount // Last, because the parts before it can send letters.
     ];
 
     public static FrozenDictionary<string, RequestRoute> All { get; } = Create().ToFrozenDictionary();

@@ -19,6 +19,8 @@ static class NoticeRequests
         };
     }
 
+    internal static object LetterCount(RequestContext context) => new { m_c = context.Account.Mail.Count };
+
     public static object NoticeContent(RequestContext context)
     {
         int number = context.Int("number");

@@ -101,6 +101,16 @@ public sealed class SeveralServersTests : OnlineBed
         Return(friends.Address, "Mio");
     }
 
+    [Test]
+    public void Server_inside_the_game_leaves_the_account_of_an_older_server_that_had_its_port()
+    {
+        string tunnel = $"localhost:{Server.Address.Port}";
+        Settings.accounts[tunnel] = new() { GuestId = "friend" };
+        SettingManager.Instance.SaveSetting();
+        Register(Server.Address, "Mio", isOwn: true);
+        Assert.That(Settings.accounts[tunnel].GuestId, Is.EqualTo("friend"));
+    }
+
     [TestCase("http://127.0.0.1:5000/", "localhost:5000")]
     [TestCase("HTTP://LocalHost:5000", "localhost:5000")]
     [TestCase("http://[::1]:5000/", "localhost:5000")]

@@ -106,6 +106,77 @@ public sealed class WindowTests : GameBed
         }
     }
 
+    [Test]
+    public void Sounds_are_heard_at_their_volume_music_again_and_again_and_nothing_after_their_end()
+    {
+        const string File = "sounds/effects/button_touch";
+        const float Rest = 0.1f; // Seconds in which the device plays what it has already received.
+        using var output = new AudioOutput(Loop, unheard: true);
+        using var ear = new Ear(output.Device);
+        float loud = Play(1), quiet = Play(0.25f);
+        Assert.That(quiet / loud, Is.EqualTo(0.25f).Within(0.01f));
+
+        var music = Loop.Sounds.Play(File, loops: true)!.Value;
+        Hear(2 * music.Length);
+        Hear(music.Length);
+        Assert.That(Ear.Loudest, Is.GreaterThan(0), "the third time");
+        music.Stop();
+        Hear(Rest);
+        Hear(music.Length);
+        Assert.That(Ear.Loudest, Is.Zero, "after the end");
+
+        float Play(float volume)
+        {
+            var sound = Loop.Sounds.Play(File, volume)!.Value;
+            Hear(seconds: 0.5f); // Longer than the sound, which may begin late.
+            float loudest = Ear.Loudest;
+            sound.Stop();
+            Hear(Rest);
+            return loudest;
+        }
+
+        // Counts the time that the device has played, because a busy machine delivers late.
+        void Hear(float seconds)
+        {
+            Ear.Begin();
+            while (Ear.Seconds < seconds)
+            {
+                output.Update();
+                Thread.Sleep(1);
+            }
+        }
+    }
+
+    /// <summary>Listens to what a sound device plays.</summary>
+    sealed unsafe class Ear : IDisposable
+    {
+        static volatile float loudest, seconds;
+        readonly SDL_AudioDeviceID device;
+
+        public Ear(SDL_AudioDeviceID device)
+        {
+            this.device = device;
+            SDL3.SDL_SetAudioPostmixCallback(device, &Listen, 0);
+        }
+
+        /// <summary>Largest amplitude since <see cref="Begin"/>.</summary>
+        public static float Loudest => loudest;
+
+        public static float Seconds => seconds;
+
+        public static void Begin() => (loudest, seconds) = (0, 0);
+
+        public void Dispose() => SDL3.SDL_SetAudioPostmixCallback(device, null, 0);
+
+        [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+        static void Listen(nint unused, SDL_AudioSpec* shape, float* samples, int bytes)
+        {
+            int count = bytes / sizeof(float);
+            for (int i = 0; i < count; i++) loudest = MathF.Max(loudest, MathF.Abs(samples[i]));
+            seconds += (float)count / shape->channels / shape->freq;
+        }
+    }
+
     /// <summary>Counts the pieces of memory that the library for window and sound has taken and not given back since this object was created.</summary>
     sealed unsafe class NativeMemory : IDisposable
     {

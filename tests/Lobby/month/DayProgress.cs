@@ -29,12 +29,15 @@ sealed partial record DayProgress(int Day, double Pages, double Again, double Ra
     /// The values of the real progress that are too low or too high. The day on which the last stage is completed depends on luck, so from then on
     /// stages and challenge levels count together.
     /// </summary>
-    public IEnumerable<string> FindDifferences(DayProgress life)
+    /// <param name="life">The real progress.</param>
+    /// <param name="mayBeAhead">Whether higher values are right, because the player controls the battles and the goal is for one who doesn't.</param>
+    public IEnumerable<string> FindDifferences(DayProgress life, bool mayBeAhead)
     {
         (string What, double Said, double Is)[] all = [("pages", Pages, life.Pages), ("tales, those told again too", Tales, Again > 0 ? life.Tales : Tales),
             ("rank", Rank, life.Rank), ("craft", Craft, life.Craft), ("heroes", Heroes, life.Heroes)];
         return from one in all
-               where Math.Abs(one.Is - one.Said) > Math.Max(1, one.Said * Share)
+               let ahead = one.Is - one.Said
+               where (mayBeAhead ? -ahead : Math.Abs(ahead)) > Math.Max(1, one.Said * Share)
                select $"{one.What}: {one.Is:0.#} in place of {one.Said}";
     }
 

@@ -20,8 +20,8 @@ public abstract partial class MonthBed : TutorialBed
     readonly Dictionary<string, string> complaints = [];
     readonly Queue<string> way = [];
 
-    /// <summary>With <c>HAND=acts</c>, controls the battles. Otherwise they run by themselves.</summary>
-    readonly SimulatedPlayer? player = Environment.GetEnvironmentVariable("HAND") == "acts"
+    /// <summary>Controls the battles. Null if they run by themselves.</summary>
+    readonly SimulatedPlayer? player = IsLeading
         ? new() { Things = SimulatedPlayer.PickupUse.Kept, ChainAttackUse = SimulatedPlayer.ChainAttackTiming.Well } : null;
 
     ScreenReader screenReader = null!;
@@ -32,6 +32,9 @@ public abstract partial class MonthBed : TutorialBed
 
     /// <summary>The faults found so far, each with the last steps before it.</summary>
     protected IReadOnlyDictionary<string, string> ReportedFaults => complaints;
+
+    /// <summary>Whether the player controls the battles, with <c>HAND=acts</c>.</summary>
+    protected static bool IsLeading => Environment.GetEnvironmentVariable("HAND") == "acts";
 
     protected int Day { get; private set; }
 

@@ -112,6 +112,6 @@ public sealed class MonthTests : RoutineBed
             $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
         Note($"   gold, buttons, golden yarn, heroes: {DescribeIncome()}");
         if (whole > 0 && DayProgress.Goals.FirstOrDefault(promise => promise.Day == Day) is { } promised)
-            foreach (string miss in promised.FindDifferences(now)) ReportFault(miss);
+            foreach (string miss in promised.FindDifferences(now, mayBeAhead: IsLeading)) ReportFault(miss);
     }
 }

@@ -104,15 +104,20 @@ public abstract class RoutineBed : MonthBed
         int price = ScreenReader.Number("TodayHeroPrice/Label");
 
         if (price > 0 && price <= ScreenReader.Number("Supers/Label")) Press("TodayHeroPrice");
-        OpenBalls("SuperBall/Basket", ScreenReader.Number("Supers/Label") - (ScreenReader.Number("TodayHeroPrice/Label") > 0 ? price : 0));
-        OpenBalls("NormalBall/Basket", ScreenReader.Number("Balls/Label") - BallsForTrade);
+        OpenBalls("SuperBall/Basket", "Supers/Label", ScreenReader.Number("TodayHeroPrice/Label") > 0 ? price : 0);
+        OpenBalls("NormalBall/Basket", "Balls/Label", BallsForTrade);
     }
 
-    void OpenBalls(string basket, int count)
+    /// <summary>Opens all balls but the given number.</summary>
+    /// <param name="owned">Label with the number of balls that the player has.</param>
+    void OpenBalls(string basket, string owned, int kept)
     {
-        if (count <= 0 || !Press(basket)) return;
-        for (int more = 1; more < count && ScreenReader.Find("PlusButton") is { } plus; more++) Tap(plus);
-        Press("OpenButton");
+        for (int before = int.MaxValue; ScreenReader.Number(owned) is var now && now > kept && now < before && Press(basket); before = now)
+        {
+            for (int more = 1; more < now - kept && ScreenReader.Find("PlusButton") is { IsUsable: true } plus; more++) Tap(plus);
+            Press("OpenButton"); // Opens only some of them if the player has many.
+            Press("RewardHistory/Buttons/Close");
+        }
     }
 
     /// <summary>
@@ -120,6 +125,15 @@ public abstract class RoutineBed : MonthBed
     /// next five get it.
     /// </summary>
     protected void UpgradeHeroes()
+    {
+        SpendOnHeroes();
+        ReturnToMainView();
+        if (ScreenReader.Find("School") is not { IsMarked: true }) return;
+        FollowBadges(); // The upgrades have finished lessons of the school, which pay gold.
+        SpendOnHeroes();
+    }
+
+    void SpendOnHeroes()
     {
         ReturnToMainView();
         Press("Shelf/Row/Heroes");

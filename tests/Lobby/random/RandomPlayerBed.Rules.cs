@@ -26,9 +26,8 @@ public abstract partial class RandomPlayerBed
     /// <summary>Requests that also pay gold, so that the player has to subtract it from the price.</summary>
     static readonly string[] paysBack = ["ResearchReward"];
 
-    /// <summary>Broken rules that are still to be mended, and those that were already reported. They don't end a course.</summary>
-    protected HashSet<string> KnownFaults { get; } =
-        ["relayStation shows an old value at RelayStationView/Till/Guest/TodayHeroPrice/Label", "nothing happens at WorldView/Road/MapScroll/Content/WorldStages/15"];
+    /// <summary>Broken rules that were already reported. They don't end a course.</summary>
+    protected HashSet<string> KnownFaults { get; } = [];
 
     readonly List<(double Time, HashSet<int> Numbers)> screens = [];
     readonly List<HashSet<int>> read = [], agreed = [];

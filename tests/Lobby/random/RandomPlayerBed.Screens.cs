@@ -15,8 +15,9 @@ public abstract partial class RandomPlayerBed
     /// </summary>
     static readonly string[] choices =
     [
-        "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill", "Basket", "ModSlot",
-        "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
+        "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill",
+        "Basket", "ModSlot", "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row",
+        "WorldStages/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
@@ -35,7 +36,7 @@ public abstract partial class RandomPlayerBed
     static readonly View[] hubs = [View.main, View.WarIsland, View.league, View.mission, View.relayStation];
 
     /// <summary>Numbers that the player has set himself. They begin anew with each visit.</summary>
-    static readonly string[] chosenNumbers = ["Till/AutoText"];
+    static readonly string[] chosenNumbers = ["Till/AutoText", "Guest/TodayHeroPrice"];
 
     /// <summary>The last value of each of <see cref="sameNumbers"/>, with the number of requests at that time.</summary>
     readonly (string Value, int Requests)[] lastNumbers = new (string, int)[sameNumbers.Length];
@@ -47,7 +48,7 @@ public abstract partial class RandomPlayerBed
     bool IsBusy => IgnoreClicks.isOn || !IsServerIdle || !GameMaster.Instance.isLoadingComplete || PopupReward.IsOn()
         || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 
-    void BeforeStep() => 
+    void BeforeStep() =>
         (screenBefore, wasBusy, hasActed) = (BattleContext.IsOpen ? [] : ScreenReader.Describe(), IsBusy, false);
 
     /// <summary>What looks usable must do something that can be seen, or say why not. Escape must always do something.</summary>
@@ -110,7 +111,7 @@ public abstract partial class RandomPlayerBed
     {
         var all = new Dictionary<string, string>();
         foreach (string line in ScreenReader.Describe().Where(static line => !line.StartsWith("Popups/PopupAlarm", StringComparison.Ordinal)))
-            if (line.Split(": ", 2) is [var path, var value] && value.StartsWith('"') && value.Any(char.IsDigit) 
+            if (line.Split(": ", 2) is [var path, var value] && value.StartsWith('"') && value.Any(char.IsDigit)
                 && !Duration().IsMatch(value) && !Array.Exists(chosenNumbers, path.Contains)) all[path] = value;
         return all;
     }

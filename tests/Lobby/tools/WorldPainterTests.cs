@@ -34,6 +34,7 @@ public sealed class WorldPainterTests : GameBed
         using var window = GameWindow.Open(new(320, 180), played: false);
         using var host = new GameHost(Loop, window, null) { SmoothEdges = false };
         var first = ShowPortraits(1);
+        new SceneObject("Scene", first).Add<Camera>().Transform.Position = new(2, 1, -4);
         byte[] before = Picture(host);
         Assert.That(before.Distinct().Count(), Is.GreaterThan(10), "the portrait is missing");
 

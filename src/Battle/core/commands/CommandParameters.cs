@@ -7,7 +7,7 @@ namespace Fablemarch.Battle;
 [CollectionBuilder(typeof(CommandParameters), nameof(Of))]
 public readonly struct CommandParameters : IEnumerable<CommandParameter>
 {
-    const int InitialCapacity = 10; // Enough for all frequent commands. Only lineups and chain attacks are longer.
+    const int InlineCapacity = 10; // Enough for all frequent commands. Only lineups and chain attacks are longer.
 
     /// <summary>Largest valid coordinate on a battlefield. Parameters with larger ones are rejected.</summary>
     const float FieldSize = 1000;
@@ -18,7 +18,7 @@ public readonly struct CommandParameters : IEnumerable<CommandParameter>
     CommandParameters(ReadOnlySpan<CommandParameter> values)
     {
         Length = values.Length;
-        if (Length <= InitialCapacity) values.CopyTo(parameters);
+        if (Length <= InlineCapacity) values.CopyTo(parameters);
         else many = [.. values];
     }
 
@@ -71,7 +71,7 @@ public readonly struct CommandParameters : IEnumerable<CommandParameter>
 
     FormatException Wrong(int index) => new($"parameter {index} is {Text(index)}, which no battle has");
 
-    [InlineArray(InitialCapacity)]
+    [InlineArray(InlineCapacity)]
     struct InlineParameters
     {
         CommandParameter first;

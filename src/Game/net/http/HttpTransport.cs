@@ -48,14 +48,15 @@ public sealed class HttpTransport : Singleton<HttpTransport>
         return download;
     }
 
-    /// <summary>Drops all open requests of the previous player's session, and all locks of controls.</summary>
+    /// <summary>Drops all open requests of the previous player's session, and the locks of controls that belong to it.</summary>
     public void ForgetSession()
     {
         var pending = new List<HttpAgent>();
         Object.CollectBelow(pending, hiddenToo: true);
         foreach (var agent in pending)
             if (agent.InSession) agent.Object.DestroyNow();
-        foreach (var controlLock in Locks()) controlLock.End();
+        foreach (var controlLock in Locks())
+            if (controlLock.Object.Get<HttpAgent>() == null) controlLock.End(); // Those of the other requests end with them.
     }
 
     protected override void OnCreate() => Interface.Get(Loop).Blocks = IsLocked;

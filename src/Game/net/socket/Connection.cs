@@ -15,7 +15,7 @@ sealed class Connection
     /// </summary>
     const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
-    static readonly TimeSpan PingTimeout = TimeSpan.FromSeconds(10), PingInterval = TimeSpan.FromSeconds(60);
+    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10), PingInterval = TimeSpan.FromSeconds(60);
 
     readonly Loop loop = Loop.Current;
     readonly Action<string> hear;
@@ -43,10 +43,10 @@ sealed class Connection
     {
         using var client = new ClientWebSocket();
         (client.Options.KeepAliveInterval, client.Options.KeepAliveTimeout) =
-            pings ? (PingInterval, PingTimeout) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+            pings ? (PingInterval, ReplyTimeout) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
         try
         {
-            using var end = new CancellationTokenSource(PingTimeout);
+            using var end = new CancellationTokenSource(ReplyTimeout);
             await client.ConnectAsync(address, end.Token).ConfigureAwait(false);
         }
         catch (Exception fault) when (fault is WebSocketException or HttpRequestException or IOException or OperationCanceledException)

@@ -58,8 +58,8 @@ public sealed partial class StartFlowManager
     /// </summary>
     IEnumerator<Wait> ReadLists()
     {
-        var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", VersionFileTimeout);
-        var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", VersionFileTimeout);
+        var list = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", RequestTimeout);
+        var sizes = HttpTransport.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", RequestTimeout);
         yield return Wait.Until(() => list.IsDone && sizes.IsDone);
         isListRead = false;
         if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)

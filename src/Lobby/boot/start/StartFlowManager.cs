@@ -11,7 +11,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed partial class StartFlowManager : Screen
 {
-    const float LogoTime = 2.5f, TitleTime = 2.5f, VersionFileTimeout = 10; // Seconds. VersionFileTimeout is the limit for the request of the version file.
+    const float LogoTime = 2.5f, TitleTime = 2.5f, RequestTimeout = 10; // Seconds. RequestTimeout is the limit for the version file and the lists of packs.
 
     /// <summary>Seconds after which nothing moves on the logo any more, so that long frames don't disturb it.</summary>
     const float LogoMoves = 1.5f;
@@ -170,7 +170,7 @@ public sealed partial class StartFlowManager : Screen
     IEnumerator<Wait> ReadVersion()
     {
         AfterLogo(Places.GoBack);
-        var file = HttpTransport.Instance.Get($"{ContentManager.PATCH_URL}version.json?v={Loop.VisualDice.Next().ToString(CultureInfo.InvariantCulture)}", VersionFileTimeout);
+        var file = HttpTransport.Instance.Get($"{ContentManager.PATCH_URL}version.json?v={Loop.VisualDice.Next().ToString(CultureInfo.InvariantCulture)}", RequestTimeout);
         yield return Wait.Until(() => file.IsDone);
         if (file.Error != null || Read<Version>(file.Text) is not { } version || !ContentManager.TAKE_GAME_SERVER_URL(version.For(Application).server_url))
         {

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Page of the event that rewards playing time (players: lamp). One tap takes all rewards that are ready.</summary>
 public sealed class MonitoringRobotEventManager : EventPage
 {
-    const int RequestInterval = 60;
+    const int SecondsPerMinute = 60;
 
     int minute, received;
 
@@ -32,7 +32,7 @@ public sealed class MonitoringRobotEventManager : EventPage
         Refresh();
         if (IsSignedIn) EventSurveillanceRobot.Request(WhileAlive<EventSurveillanceRobot>(Show));
         Cancel(Ask);
-        After(RequestInterval, Ask);
+        After(SecondsPerMinute, Ask);
     }
 
     /// <summary>Requests the player's current playing time from the server. Called each minute while the page is open.</summary>
@@ -43,7 +43,7 @@ public sealed class MonitoringRobotEventManager : EventPage
 
     internal void Show(EventSurveillanceRobot reply)
     {
-        if (reply.IsSucceed()) (minute, received) = (reply.time / RequestInterval, reply.reward);
+        if (reply.IsSucceed()) (minute, received) = (reply.time / SecondsPerMinute, reply.reward);
         Refresh();
     }
 

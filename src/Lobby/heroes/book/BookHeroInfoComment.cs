@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A review with its author, date and votes.</summary>
 public sealed class BookHeroInfoComment : Screen
 {
-    const float TiltDegrees = 0.3f; // In degrees.
+    const float TiltDegrees = 0.3f;
 
     Review? commentData;
     bool isScanInfo;

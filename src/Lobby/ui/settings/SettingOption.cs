@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The settings. Changes are saved at once.</summary>
 public sealed class SettingOption : Screen
 {
-    const float IgnoreTapsSeconds = 0.5f;
+    const float FadeSeconds = 0.5f;
 
     bool isLeaving;
 
@@ -14,9 +14,9 @@ public sealed class SettingOption : Screen
         if (isLeaving) return;
         SettingManager.Instance.setFps();
         isLeaving = true;
-        IgnoreClicks.ON(IgnoreTapsSeconds);
+        IgnoreClicks.ON(FadeSeconds);
         Object.Get<TweenPlayer>()!.Play("off");
-        After(IgnoreTapsSeconds, () => Object.Active = false);
+        After(FadeSeconds, () => Object.Active = false);
     }
 
     public void ClickSupport()

@@ -7,7 +7,7 @@ using Fablemarch.Server.Tests;
 namespace Fablemarch.Bench;
 
 /// <summary>Sends the requests of an evening one after another: a battle in a stage, then screens of the lobby.</summary>
-sealed class SimulatedPlayer : IDisposable
+sealed class MeasuredPlayer : IDisposable
 {
     /// <summary>Numbers of the requests that begin and end a battle. 20 seconds pass between them if the player asks every four seconds.</summary>
     public const int BattleStart = 0, BattleEnd = 5;
@@ -22,7 +22,7 @@ sealed class SimulatedPlayer : IDisposable
     readonly (string Name, Func<JsonNode> Send)[] requests;
     string log = "";
 
-    public SimulatedPlayer(Player player, string guest)
+    public MeasuredPlayer(Player player, string guest)
     {
         this.player = player;
         lineup = Lineup(player.SignIn(guest));
