@@ -36,6 +36,7 @@ public sealed class StarterHeroPage : Screen
     {
         Unit = unit;
         fade.Stop();
+        Picture.Figure = ""; // Otherwise the previous hero would stand beside the new name until the new figure is built.
         Picture.Figure = unit.template;
         Race.Sprite = Resources.Load<Sprite>($"race/race_{(int)unit.race}");
         (HeroName.Text, SelectDesc.Text) = (unit.name, about);

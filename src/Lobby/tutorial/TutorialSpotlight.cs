@@ -26,8 +26,11 @@ public sealed class TutorialSpotlight : Widget
     /// <summary>Area of the highlighted element.</summary>
     public Box Place => place?.Invoke() ?? default;
 
-    /// <summary>Offset from the head of the pointer, a drumstick, to the middle of its picture.</summary>
-    static readonly Vector2 StickReach = new(24, 26);
+    /// <summary>
+    /// Distances to the right and below, from the head of the pointer, a drumstick, to the middle of its picture (StickReach), and from
+    /// the corner of a wide ring to this middle (WideStickReach).
+    /// </summary>
+    static readonly Vector2 StickReach = new(24, 26), WideStickReach = new(7, 16);
 
     public required Sprite Ring { get; set; }
     public required Sprite LargeRing { get; set; }
@@ -81,12 +84,25 @@ public sealed class TutorialSpotlight : Widget
             AlphaPanel.AnchorTo(Anchor.Center, at, new(longest * HoleShare));
             ClickPointEffect.AnchorTo(Anchor.Center, at, new(ring));
             ClickPointEffect.Object.Part<Image>("Beat").Sprite = ring > LargestRing ? LargeRing : Ring;
-            ClickPointEffect.Object.Part<Rect>("Stick").Offset = new(ring * Diagonal + StickReach.X, -ring * Diagonal - StickReach.Y);
+            PlaceStick(ClickPointEffect, at, new Vector2(ring * Diagonal) + StickReach);
         }
         else
         {
             AlphaRectPanel.AnchorTo(Anchor.Center, at, size + new Vector2(2 * WideRim));
             ClickRectEffect.AnchorTo(Anchor.Center, at, size + new Vector2(2 * WideRing));
+            PlaceStick(ClickRectEffect, at, size / 2 + new Vector2(WideRing) + WideStickReach);
         }
+    }
+
+    /// <summary>Places the pointer to the lower right of a ring, or mirrors it to the left or above where it would leave the screen.</summary>
+    /// <param name="at">Middle of the ring, measured from the middle of the screen.</param>
+    /// <param name="reach">Distances to the right and below, from the middle of the ring to the middle of the pointer.</param>
+    void PlaceStick(Rect ring, Vector2 at, Vector2 reach)
+    {
+        var stick = ring.Object.Part<Rect>("Stick");
+        var (end, edge) = (reach + stick.Size / 2, Interface.Size / 2);
+        var side = new Vector2(at.X + end.X > edge.X ? -1 : 1, at.Y - end.Y < -edge.Y ? -1 : 1);
+        stick.Offset = new(side.X * reach.X, -side.Y * reach.Y);
+        stick.Transform.LocalScale = new(side, 1);
     }
 }
