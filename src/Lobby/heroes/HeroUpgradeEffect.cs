@@ -53,9 +53,9 @@ public sealed class HeroUpgradeEffect : Effect
     /// <summary>Draws a ring of light around the hero. Above his chest, only the half behind him is drawn, so that his face stays visible.</summary>
     static void Band(Quads quads, Vector3 at, float radius, float high, Vector3 color, float foot, float top)
     {
-        const int Pieces = 28;
+        const int Segments = 28;
         float chest = Math.Clamp((1.25f - at.Y) / 0.3f, 0, 1);
-        for (int i = 0; i < Pieces; i++)
+        for (int i = 0; i < Segments; i++)
         {
             var (from, to) = (Edge(i), Edge(i + 1));
             float shown = float.Lerp(chest, 1, Math.Clamp((from.Z + to.Z) / 2 - at.Z + 0.15f, 0, 0.3f) / 0.3f);
@@ -63,7 +63,7 @@ public sealed class HeroUpgradeEffect : Effect
                 Quads.Rgba(color, top * shown));
         }
 
-        Vector3 Edge(int i) => at + new Vector3(MathF.Cos(i * MathF.Tau / Pieces), 0, MathF.Sin(i * MathF.Tau / Pieces)) * radius;
+        Vector3 Edge(int i) => at + new Vector3(MathF.Cos(i * MathF.Tau / Segments), 0, MathF.Sin(i * MathF.Tau / Segments)) * radius;
     }
 
     void DrawSparks(Quads quads, Vector3 at, Vector3 color)

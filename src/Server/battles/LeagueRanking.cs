@@ -10,7 +10,12 @@ static class LeagueRanking
 {
     public const int LineupSize = 5;
 
-    const int CandidatesAround = 10, ShownRestingHeroes = 5, ShownMostUsedHeroes = 20;
+    /// <summary>Number of players with the nearest points from whom an opponent is drawn. In the lowest grade it is doubled.</summary>
+    const int NearestCandidates = 10;
+
+    /// <summary>Number of heroes who are weakened in a season (WeakenedCount). They are drawn from the heroes whom bots use most (MostUsedCount).</summary>
+    const int WeakenedCount = 5, MostUsedCount = 20;
+
     // How far a bot's points differ from its usual ones in a season, as a share, and how much stronger than the player an opponent can be.
     const double PointsSpread = 0.1, Stronger = 1.2;
 
@@ -61,7 +66,7 @@ static class LeagueRanking
                    select account;
         bool isLowest = LeagueGrades.OfPoints(points) == 0;
         // Early in a season, a few points separate beginners from everybody else.
-        Account[] all = [.. near.Take(isLowest ? CandidatesAround * 2 : CandidatesAround)];
+        Account[] all = [.. near.Take(isLowest ? NearestCandidates * 2 : NearestCandidates)];
         if (isLowest) all = Fair(all, context.Account);
         return all[context.Dice.Next(all.Length)];
     }
@@ -85,9 +90,9 @@ static class LeagueRanking
     public static string WeakenedHeroes(GameContent content, int season)
     {
         int[] seen = [.. content.Bots.All.SelectMany(bot => bot.lineup).Where(id => !content.FirstFriends.Contains(id)).CountBy(id => id)
-            .OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(ShownMostUsedHeroes).Select(pair => pair.Key)];
+            .OrderByDescending(pair => pair.Value).ThenBy(pair => pair.Key).Take(MostUsedCount).Select(pair => pair.Key)];
         new Random(season).Shuffle(seen);
-        return string.Join(',', seen.Take(ShownRestingHeroes));
+        return string.Join(',', seen.Take(WeakenedCount));
     }
 
     static int GetGainedPoints(Bots.Bot bot, int season, int hours)

@@ -33,6 +33,16 @@ public sealed class WindowTests : GameBed
         Assert.That(WindowShape.Of(settings).Follow(1000, 600, SDL_WindowFlags.SDL_WINDOW_RESIZABLE), Is.EqualTo(shape));
     }
 
+    [TestCase(1000, 600, true)]
+    [TestCase(2000, 600, false)]
+    [TestCase(1000, 1200, false)]
+    [TestCase(0, 0, false)]
+    public void Window_keeps_its_saved_size_only_if_it_fits_the_desktop(int width, int height, bool isKept)
+    {
+        var shape = new WindowShape(width, height).Within(1920, 1080);
+        Assert.That(shape, Is.EqualTo(isKept ? new WindowShape(width, height) : new WindowShape(1632, 918)));
+    }
+
     [Test]
     public unsafe void Mouse_and_keys_of_the_window_reach_the_interface()
     {
@@ -59,6 +69,12 @@ public sealed class WindowTests : GameBed
         Press(SDL_Keycode.SDLK_HOME);
         Press(SDL_Keycode.SDLK_DELETE);
         Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo("d"));
+        foreach (var (key, left) in new[] { (SDL_Keycode.SDLK_C, "d"), (SDL_Keycode.SDLK_X, ""), (SDL_Keycode.SDLK_V, "d") })
+        {
+            Press(SDL_Keycode.SDLK_A, SDL_Keymod.SDL_KMOD_LCTRL);
+            Press(key, SDL_Keymod.SDL_KMOD_LCTRL);
+            Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo(left), $"{key}");
+        }
 
         foreach (bool isAway in (bool[])[true, false])
         {

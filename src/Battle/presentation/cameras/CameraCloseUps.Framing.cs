@@ -103,10 +103,11 @@ public sealed partial class CameraCloseUps
     /// <summary>Returns the camera position and field of view for a close-up of a unit of any height.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
     {
-        const float Middle = 0.44f, Fills = 0.5f;
+        const float AimHeight = 0.44f; // Height at which the camera aims, as a share of the unit's height.
+        const float Fills = 0.5f; // Share of the picture's height that the unit takes up.
         float height = MathF.Max(2, VisualSize.Of(unit).Height);
         var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
-        float distance = (Rig.defaultCameraPos.Y - height * Middle) / -ahead.Y;
+        float distance = (Rig.defaultCameraPos.Y - height * AimHeight) / -ahead.Y;
         return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
     }
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Usage statistics: reports what players use and visit. No analytics service is connected, so events are only written to the log.</summary>
 public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 {
-    const float SEND_DELAY = 1.5f;
+    const float SecondsBetweenEvents = 1.5f;
 
     readonly Queue<(Category Category, string Name, string Value)> EVENT_LIST = [];
     Coroutine? sending;
@@ -56,7 +56,7 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         while (EVENT_LIST.TryDequeue(out var next))
         {
             Loop.Log.Note($"{next.Category.Name()} {next.Name} {next.Value}".TrimEnd(), this);
-            yield return Wait.Seconds(SEND_DELAY);
+            yield return Wait.Seconds(SecondsBetweenEvents);
         }
     }
 

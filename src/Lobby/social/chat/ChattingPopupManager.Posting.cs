@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 // Announces the player's successes to others. He sees his own news when the server sends it back.
 public sealed partial class ChattingPopupManager
 {
-    const int WorthyGrade = 4;
+    /// <summary>Lowest grade of a legendary weapon that is announced in the chat.</summary>
+    const int LowestAnnouncedGrade = 4;
 
     /// <summary>Levels of rank and tech that are announced in the chat when a hero reaches them.</summary>
     static readonly IReadOnlyList<int> UP_GRADE_LIST = [70, 75, 80, 85, 90, 95, 99];
@@ -14,7 +15,7 @@ public sealed partial class ChattingPopupManager
     {
         if (!RecordManager.IS_SEND_PLACE_LOOTING_CHATTING(place)) return;
         foreach (int id in resourceData.item)
-            if (ItemScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY, Grade: >= WorthyGrade }) Tell(new() { item_id = id });
+            if (ItemScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY, Grade: >= LowestAnnouncedGrade }) Tell(new() { item_id = id });
         foreach (int id in resourceData.skin)
             if (SkinScript.GET(id) is { Rank: UIDefine.RANK.LEGENDARY }) Tell(new() { skin_id = id });
         foreach (int id in resourceData.mod)

@@ -48,6 +48,21 @@ public sealed class HealthBarTests : BattleBed
         Assert.That(units.Select(unit => unit.Get<HeroStateManager>()?.HasBossBar == true), Is.EqualTo(new[] { true, false, false, false }));
     }
 
+    [Test]
+    public void Bar_at_the_top_follows_damage_and_healing()
+    {
+        var boss = Place(Oven, false, 20, 9).Get<StageUnitStatus>()!;
+        var bar = Loop.Assets.Load<SceneObject>("templates/battle/hud/boss")!.Copy().GetBelow<BossBar>(hiddenToo: true)!;
+        bar.Show(boss);
+        string full = bar.Share.Text;
+        boss.updateCurrentHP(boss.GetBaseHP() / 2);
+        Seconds(FrameTime);
+        Assert.That(bar.Share.Text, Is.Not.EqualTo(full));
+        boss.SendHealing(boss.GetBaseHP());
+        Seconds(FrameTime);
+        Assert.That(bar.Share.Text, Is.EqualTo(full));
+    }
+
     [TestCase(3.7f, "3")]
     [TestCase(1, "1")]
     [TestCase(0.96f, "0.9")]
