@@ -1,6 +1,6 @@
 namespace Fablemarch.Battle;
 
-/// <summary>What decides in one frame how a unit is drawn: its size, its place, and its role in the picture.</summary>
+/// <summary>Values of one frame that decide how a unit is drawn: its size, its place, and its role in the picture.</summary>
 readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, VisualSize VisualSize, Vector3 Place, bool IsThing, bool IsOwn,
     bool IsSummoned, bool IsBoss, bool IsColossal, bool Hides, bool Falls, bool IsStriker, bool IsOnView, bool IsFallingHero, Vector3 Head)
 {

@@ -53,7 +53,7 @@ sealed class AccountStore : IDisposable
     /// <summary>Whether the last transaction has changed anything.</summary>
     public bool HasChanged { get; private set; }
 
-    /// <summary>What requests of other players need of each account.</summary>
+    /// <summary>Short summaries of all accounts, for requests of other players.</summary>
     public AccountSummaries Summaries { get; }
 
     /// <summary>Clans. They are read and saved in the same transactions as accounts.</summary>

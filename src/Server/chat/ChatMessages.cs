@@ -69,7 +69,7 @@ static class ChatMessages
         return new { nickname };
     }
 
-    /// <summary>What a player has written within a second, in the chat of all players or that of the sender's clan. The report names only the second.</summary>
+    /// <summary>Lines that a player has written within a second, in the chat of all players or that of the clan. A report names only the second.</summary>
     static string[] GetReported(RequestContext context, string nickname, int time)
     {
         var since = context.Now - ChatEntry.Lasts;

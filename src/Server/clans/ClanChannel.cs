@@ -44,7 +44,7 @@ static class ClanChannel
         context.Connections.Send(ChannelKind.Talk, "ClanAnswer",
             new { clan_name = clan.Name, clan_master_nickname = Clans.NicknameOf(context, clan.Captain.Id), joined }, applicant);
 
-    /// <summary>Notifies the other members that somebody has become a mate, or is none any more.</summary>
+    /// <summary>Notifies the other members that a member has become a mate, or has lost this rank.</summary>
     internal static void NotifyMate(RequestContext context, Clan clan, string nickname, bool isAppointed) =>
         Send(context, context.Account.Nickname, WriteNews(isAppointed ? ManagerAppointed : ManagerDismissed, nickname),
             Listeners(context, clan).Except([context.Account.Id]));

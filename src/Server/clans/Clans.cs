@@ -8,14 +8,14 @@ static class Clans
 {
     static readonly TimeSpan thinking = TimeSpan.FromMinutes(15); // Time until a bot answers an application.
 
-    /// <summary>The clan that somebody belongs to.</summary>
+    /// <summary>Returns the clan of a player or bot. Null if there is none.</summary>
     public static Clan? FindByMember(RequestContext context, long account)
     {
         UpdateClansOf(context, account);
         return context.Accounts.Clans.Find(clan => clan.Find(account) != null);
     }
 
-    /// <summary>The clan to which somebody has applied.</summary>
+    /// <summary>Returns the clan to which a player has applied. Null if there is none.</summary>
     public static Clan? FindByApplicant(RequestContext context, long account)
     {
         UpdateClansOf(context, account);

@@ -54,7 +54,7 @@ sealed class ConquestParty : ISharedRecord
     /// <summary>Whether the next player without an invitation fills the party.</summary>
     public bool IsLastPlace => Members.Count + OpenInvitations.Count == ConquestRanks.PartySize - 1;
 
-    /// <summary>Whether all members except the leader are ready, and the party waits for nobody else. The countdown then starts.</summary>
+    /// <summary>Whether all members except the leader are ready, and no further friend can be invited. The countdown then starts.</summary>
     public bool IsReady => Members.Count > 1 && !IsWaitingForFriends && OpenInvitations.Count == 0 && Members.TrueForAll(one => one.IsReady || one.Id == Leader);
 
     public DateTime? End => Begun?.AddSeconds(ConquestRanks.Length);

@@ -13,7 +13,7 @@ sealed class ClientAddresses(IPAddress? proxy)
     /// <summary>Number of bytes of an IPv6 address that all devices of a household share.</summary>
     const int NetworkBytes = 8;
 
-    /// <returns>Empty if the address says nothing, because everybody comes through this machine.</returns>
+    /// <returns>Empty if the address is of no use, because all players connect through a program on this machine.</returns>
     public string Of(HttpRequest request)
     {
         var address = Plain(request.HttpContext.Connection.RemoteIpAddress);

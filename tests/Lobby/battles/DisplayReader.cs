@@ -41,7 +41,7 @@ sealed partial class DisplayReader(Loop loop)
     /// <summary>The most recent value of everything that was visible in one of the battles.</summary>
     readonly Dictionary<Part, string> known = [];
 
-    /// <summary>What the fights have shown.</summary>
+    /// <summary>Things that were visible during the fights, without numbers.</summary>
     readonly SortedSet<string> fights = new(StringComparer.Ordinal);
 
     Dictionary<Part, string> told = [], now = [], passing = [];

@@ -5,7 +5,7 @@ using SDL;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What the program calculates for its window, and its sound output.</summary>
+/// <summary>Calculations of the program for its window, and its sound output.</summary>
 public sealed class WindowTests : GameBed
 {
     [TestCase(1280, 1f, TestName = "on an ordinary screen")]

@@ -6,7 +6,7 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
-// What must always hold.
+// Rules that must hold after each step.
 public abstract partial class RandomPlayerBed
 {
     /// <summary>Seconds after which the game must have applied what the server has stored.</summary>

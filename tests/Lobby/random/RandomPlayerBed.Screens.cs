@@ -3,7 +3,7 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
 
-// What must always hold for screens of the lobby.
+// Rules that must hold for screens of the lobby after each step.
 public abstract partial class RandomPlayerBed
 {
     /// <summary>Seconds after which an effect must be visible.</summary>
@@ -51,7 +51,7 @@ public abstract partial class RandomPlayerBed
     void BeforeStep() =>
         (screenBefore, wasBusy, hasActed) = (BattleContext.IsOpen ? [] : ScreenReader.Describe(), IsBusy, false);
 
-    /// <summary>What looks usable must do something that can be seen, or say why not. Escape must always do something.</summary>
+    /// <summary>A tap on a control that looks usable must change something visible, or show a reason. Escape must always change something.</summary>
     void CheckEffect(PlayerStep step)
     {
         if (step.Act is not (PlayerAct.Tap or PlayerAct.Escape) || step.Pause < Noticeable) return;

@@ -11,7 +11,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     const int MostNewThings = 100;
 
     bool isPreselected;
-    int taken; // What the player has taken from the shelf to give it to a hero; 0 for nothing.
+    int taken; // ID of the item or mod that the player has selected to give it to a hero; 0 if there is none.
 
     public required InventoryPanel Shelf { get; set; }
 
