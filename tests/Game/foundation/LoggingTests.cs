@@ -16,7 +16,7 @@ public sealed class LoggingTests : OnlineBed
         Seconds(1);
         Assert.That(Reports, Is.Empty);
         SignInAs("Aladdin");
-        Until(() => Reports.Count >= 11, "all reports are there");
+        Until(() => Reports.Count == 11, "all reports are there");
         Assert.That(Reports.Count(report => report.Contains("[][Exception]InvalidOperationException: fault")), Is.EqualTo(10));
         Assert.That(Reports, Has.None.Contains("fault 10").And.None.Contains("abc123").And.None.Contains("id=7"));
         string first = Reports.Single(report => report.Contains("[Error]"));
