@@ -115,7 +115,8 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.Home: FreeAndReturn(); break;
             case PlayerAct.Watch: WatchBattle(); break;
             case PlayerAct.Sleep:
-                Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
+                var until = Loop.Clock.Utc.Date.AddDays(1).AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
+                Loop.Clock.Utc = until > Loop.Clock.Utc ? until : until.AddDays(1);
                 break;
             case PlayerAct.Restart:
                 Seconds(6);

@@ -94,7 +94,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
         var tabs = Tabs;
         int usual = tabs.Count > 1 && !RecordManager.Instance.isKindNew(kind) ? tabs.Count - Divisions : 0;
         if (Hero == null) taken = 0;
-        if (taken > 0) usual = tabs.Index().Last(tab => tab.Item.Things().Contains(taken)).Index;
+        int tabOfTaken = taken > 0 ? tabs.ToList().FindLastIndex(tab => tab.Things().Contains(taken)) : -1;
+        if (tabOfTaken >= 0) usual = tabOfTaken;
+        else taken = 0; // The player has left the shelf meanwhile, and opened this view for a hero who can't use it.
         Shown.Open(tabs, usual, (cell, thing) =>
         {
             Fill(cell, thing);
