@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Rules for the letters of names, so that nobody can copy the look of another player's name.</summary>
+/// <summary>Checks that the letters of a name can't be confused with similar letters of other alphabets.</summary>
 public static class NameLetters
 {
     /// <summary>Alphabets with letters that look alike.</summary>

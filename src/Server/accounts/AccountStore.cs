@@ -184,7 +184,7 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>
-    /// Finds accounts that nobody needs: their players haven't finished the tutorial, have linked no platform, and came last before a given time.
+    /// Finds abandoned accounts: without a finished tutorial, without a linked platform, and with a last visit before a given time.
     /// </summary>
     /// <param name="after">Only accounts with a higher ID are checked.</param>
     /// <param name="most">Number of accounts to check.</param>

@@ -94,7 +94,7 @@ sealed class GameContent
         ConquestRows = Rows("conquest", row => new ConquestRow(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
 
-    /// <summary>Checks what players write.</summary>
+    /// <summary>Checks texts that players write.</summary>
     public PlayerTexts PlayerTexts => playerTexts.Value;
 
     /// <summary>Names that no player can have.</summary>

@@ -5,8 +5,8 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>
-/// Checks what players write. Invisible characters would make two names look alike, or reverse the text of whoever writes next, and characters that
-/// the game's fonts lack would be drawn as gaps.
+/// Checks and cleans texts that players write, such as names and chat lines. Invisible characters could make two names look alike or reverse the
+/// following text. Characters that the game's fonts lack would be drawn as gaps.
 /// </summary>
 /// <param name="signs">The characters that the fonts have.</param>
 sealed class PlayerTexts(SignRanges signs)

@@ -7,7 +7,7 @@ sealed class ReservedNames
     static readonly (string File, string Key)[] senders =
         [("common", "CLAN"), ("labels", "CHAT_TAB_NEWS"), ("letters", "LETTER_SENDER"), ("modes", "JOE_NAME")];
 
-    /// <summary>Names by which players would take somebody for the operator of the server.</summary>
+    /// <summary>Names that suggest the operator of the server, in all languages of the game.</summary>
     static readonly string[] operators =
     [
         "Admin", "Administrator", "Moderator", "Server", "System", "Support", "관리자", "운영자", "서버", "시스템", "Administrador", "Moderador", "Servidor", "Sistema",

@@ -28,7 +28,7 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     /// <summary>Writes what a player has reported or done. The entry begins with the nickname.</summary>
     public void Write(string nickname, string text) => Write($"{nickname} {text}", LimitOf(nickname));
 
-    /// <summary>Writes a fault of the server. It counts for the player whose request has caused it, so that nobody can silence the log.</summary>
+    /// <summary>Writes a fault of the server. It counts towards the limit of the player whose request has caused it.</summary>
     /// <param name="account">ID of the player's account. All strangers share 0.</param>
     public void WriteFault(long account, string text) =>
         Write(text, LimitOf(string.Create(CultureInfo.InvariantCulture, $"#{account}"))); // No nickname contains this sign.

@@ -90,7 +90,7 @@ public sealed class EquipmentTests : InventoryBed
         Tap("EquipPanel/EquipButton");
         Tap("Answers/Yes");
         Until(() => HeroData.HEROES_LIST.Any(hero => hero.IsOwn && (hero.Item?.ID == thing || hero.ModID.Contains(thing))), "a hero has it");
-        if (view == View.mod) Lobby.PopView(); // It stays open, so that the player can fill all slots.
+        if (view == View.mod) Lobby.PopView(); // The view for mods stays open after each mod, because a hero has several slots.
         Until(() => Ui.Reaches("Shelf/Left"), "the shelf");
     }
 

@@ -117,7 +117,7 @@ public sealed partial class LogInHandler
 
     /// <summary>
     /// Looks for an account that the player had before the server moved to another address, or before the game stored an account for each server.
-    /// Another server than the game's own gets its secret ID only if the player agrees, because it may belong to somebody else's server.
+    /// Except for the server inside the game, the account's secret ID is sent only if the player agrees, because it may belong to another server.
     /// </summary>
     void TryEarlierAccount()
     {

@@ -41,8 +41,8 @@ static class EquipmentAdvice
         .FirstOrDefault();
 
     /// <summary>
-    /// The hero for whom a mod is most useful, and the slot for it. The lineup for the world map comes first, then the strongest. If it improves nobody,
-    /// returns the first of them who has an open slot. Null if there is none.
+    /// Returns the hero whom a mod improves, and the slot for it. Heroes in the lineup for the world map come first, then the strongest. If the mod
+    /// improves no hero, returns the first one with an open slot. Null if there is none.
     /// </summary>
     public static (HeroData Hero, int Place)? BestHeroFor(ModScript mod)
     {

@@ -54,7 +54,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 
     protected abstract void Fill(SceneObject cell, int thing);
 
-    /// <summary>Returns the parameter that opens this view for the hero to whom an item or mod is most useful. Null if nobody can use it.</summary>
+    /// <summary>Returns the data that open this view for the hero whom an item or mod improves most. Null if no hero can use it.</summary>
     protected abstract string? FindReceiver(int thing);
 
     protected abstract bool IsOwn(int thing);
