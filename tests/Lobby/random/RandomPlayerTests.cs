@@ -20,7 +20,9 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     /// <summary>Seconds after which no further course is tried.</summary>
     const double MaxShortening = 60;
 
-    static readonly int steps = ReadOption("STEPS", 4 * StepsPerPlayer), first = ReadOption("SEED", 1);
+    const int UsualSteps = 4 * StepsPerPlayer;
+
+    static readonly int steps = ReadOption("STEPS", UsualSteps), first = ReadOption("SEED", 1);
 
     /// <summary>File with a player and his steps, as a test has reported them.</summary>
     static readonly string? wayFile = Environment.GetEnvironmentVariable("WAY");
@@ -44,6 +46,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             Note(reports[^1]);
             KnownFaults.Add(broken.Rule);
         }
+        if (steps > UsualSteps) Note($"visited: {Visits}");
         Assert.That(reports, Is.Empty);
     }
 
@@ -73,7 +76,8 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             {
                 Do(step);
                 var now = ScreenReader.Describe().ToHashSet();
-                Note($"{step}\n{string.Join('\n', now.Except(before).Select(static line => $"   + {line}").Take(90))}");
+                var changes = before.Except(now).Select(static line => $"   - {line}").Concat(now.Except(before).Select(static line => $"   + {line}"));
+                Note($"{step}\n{string.Join('\n', changes.Take(90))}");
                 before = now;
             }
         });
