@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby.Tests;
 /// Chooses the steps of a random player. He follows one plan after the other, and does something else now and then. Without a plan, he prefers controls
 /// that he has rarely pressed.
 /// </summary>
-sealed class RandomHand(int seed, Vector2 screen)
+/// <param name="isImpatient">Whether each click is a double or triple one.</param>
+sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
 {
     /// <summary>How often the player looks for a control of his plan before he gives up the plan.</summary>
     const int Looks = 4;
@@ -55,7 +56,13 @@ sealed class RandomHand(int seed, Vector2 screen)
         PlayerStep Press(Control control)
         {
             int number = controls.TakeWhile(one => one != control).Count(one => $"{one}" == $"{control}");
-            var act = dice.Next(16) switch { 0 or 1 => PlayerAct.DoubleTap, 2 => PlayerAct.TripleTap, _ => PlayerAct.Tap };
+            var act = dice.Next(16) switch
+            {
+                0 or 1 => PlayerAct.DoubleTap,
+                2 => PlayerAct.TripleTap,
+                var roll when isImpatient => roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
+                _ => PlayerAct.Tap,
+            };
             return new(act, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
         }
 

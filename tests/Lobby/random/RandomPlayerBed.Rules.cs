@@ -94,7 +94,8 @@ public abstract partial class RandomPlayerBed
         if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal)) ordered = Math.Max(1, ScreenReader.Number("BattlePanel/BattleCountText"));
         else if (path.EndsWith("/BattleStartButton", StringComparison.Ordinal)) ordered = int.MaxValue; // The lineup screen doesn't show the number.
         else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") ordered = 0;
-        else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal)) ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
+        else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal))
+            ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
         isLeaving = control.Object.Name is "EndButton" or "AbortButton" || (isLeaving && !isAnswer);
     }
 
@@ -107,9 +108,13 @@ public abstract partial class RandomPlayerBed
     /// <summary>On the way to the main view, the player also answers questions with a price.</summary>
     protected override bool HandleInterruption()
     {
-        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false })
+        var boxes = new List<PopupMessage>();
+        Loop.Scenes.Root.CollectBelow(boxes);
+        // A box that is still fading in has no visible texts, but is answered already.
+        var prices = boxes.SelectMany(static box => box.ResourcePrice).Select(static price => price.Shows);
+        if (boxes.Count > 0)
         {
-            Agree(ReadNumbers(ScreenReader.Texts()));
+            Agree(ReadNumbers(ScreenReader.Texts().Concat(prices)));
             ordered = BattleContext.IsOpen ? 0 : GameMaster.Instance.GetRetryCount() + 1;
         }
         return base.HandleInterruption();

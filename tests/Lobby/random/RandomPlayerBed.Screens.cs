@@ -71,7 +71,8 @@ public abstract partial class RandomPlayerBed
         if (step.Act != PlayerAct.Escape || step.Pause < Noticeable || wasBusy) return;
         var open = OpenPopups();
         var closed = popupsBefore.FindAll(before => !open.Contains(before.Popup));
-        if (closed is [{ IsOnTop: false, Popup: var hidden }] && popupsBefore.Find(before => before.IsOnTop && open.Contains(before.Popup)).Popup is { } seen)
+        if (closed is [{ IsOnTop: false, Popup: var hidden }]
+            && popupsBefore.Find(before => before.IsOnTop && open.Contains(before.Popup)).Popup.OrNull() is { } seen)
             Break($"Escape closes {hidden.Object} behind {seen.Object}", "");
     }
 

@@ -30,6 +30,9 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Number of steps in each view, popup and kind of battle.</summary>
     readonly Dictionary<string, int> visits = [];
 
+    /// <summary>Number of double and triple clicks so far, in all courses.</summary>
+    protected int RepeatedClicks { get; private set; }
+
     SlowServer? slowServer;
 
     /// <summary>Ends when all requests so far are answered.</summary>
@@ -174,6 +177,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Presses at the same place again and again, whatever appears there.</summary>
     void TouchRepeatedly(Control control, int times, float gap)
     {
+        RepeatedClicks++;
         HashSet<SceneObject> known = [.. ScreenReader.Controls().Select(static one => one.Object)];
         Touch(control.At, control);
         Ui.ButtonTapped += Check;
