@@ -29,7 +29,7 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     /// <summary>Number of the present plan. The player often tries it again.</summary>
     int chosen = seed % PlayerPlans.All.Length;
 
-    float delay;
+    float delay = seed % 4 * 0.4f;
 
     /// <param name="controls">All usable controls.</param>
     /// <param name="read">Those that the player has had time to read.</param>
@@ -58,8 +58,8 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
             int number = controls.TakeWhile(one => one != control).Count(one => $"{one}" == $"{control}");
             var act = dice.Next(16) switch
             {
-                0 or 1 => PlayerAct.DoubleTap,
-                2 => PlayerAct.TripleTap,
+                < 3 => PlayerAct.DoubleTap,
+                3 => PlayerAct.TripleTap,
                 var roll when isImpatient => roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
                 _ => PlayerAct.Tap,
             };

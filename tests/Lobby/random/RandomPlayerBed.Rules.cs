@@ -60,6 +60,7 @@ public abstract partial class RandomPlayerBed
 
     void BeginRules()
     {
+        touchedAt = double.MinValue;
         screens.Clear();
         read.Clear();
         agreed.Clear();
@@ -115,7 +116,7 @@ public abstract partial class RandomPlayerBed
         if (boxes.Count > 0)
         {
             Agree(ReadNumbers(ScreenReader.Texts().Concat(prices)));
-            ordered = BattleContext.IsOpen ? 0 : GameMaster.Instance.GetRetryCount() + 1;
+            if (!BattleContext.IsOpen) ordered = Math.Max(ordered, GameMaster.Instance.GetRetryCount() + 1);
         }
         return base.HandleInterruption();
     }

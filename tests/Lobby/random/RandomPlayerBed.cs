@@ -33,6 +33,10 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Number of double and triple clicks so far, in all courses.</summary>
     protected int RepeatedClicks { get; private set; }
 
+    /// <summary>Seconds after a click in which the game may ignore another one at the same place.</summary>
+    const double QuickClick = 0.4;
+
+    double touchedAt = double.MinValue;
     SlowServer? slowServer;
 
     /// <summary>Ends when all requests so far are answered.</summary>
@@ -149,6 +153,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         seen = ScreenReader.Controls().ToLookup(DescribeWithTexts, static control => control.At);
         Seconds(MathF.Min(step.Pause, LastLook));
         CheckRules();
+        if (step.Act == PlayerAct.Home) ordered = 0;
         CheckEffect(step);
         CheckEscape(step);
         CheckNumbers();
@@ -197,7 +202,8 @@ public abstract partial class RandomPlayerBed : MonthBed
     void Touch(Vector2 at, Control? control)
     {
         BeforeTouch(control);
-        hasActed = true;
+        hasActed = Loop.Clock.RealNow - touchedAt > QuickClick;
+        touchedAt = Loop.Clock.RealNow;
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }
