@@ -41,6 +41,11 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
     protected List<string> Do(string step)
     {
+        if (step.Split(' ', 2) is ["see", var known])
+        {
+            Do(known);
+            return [];
+        }
         Act(step);
         List<string> effect = [.. DescribeScreen(step)];
         // While replies are held back, it isn't known which requests have arrived.
@@ -107,6 +112,7 @@ public abstract partial class EveningBed : RevisitBed
     /// letter 700             a letter with 700 gold arrives
     /// clan helps             the other members complete the mission of the clan, and all but one answer of its roll-call
     /// account Ball 7         the player has seven balls. The game learns it at the next start.
+    /// see STEP               carries out a step without describing it. Later screens are compared with what it shows.
     /// years pass             the player gets a long past. The game learns it at the next start.
     /// restart                closes the game and starts it again
     /// open VIEW DATA TAPS    opens a view or popup as <see cref="RevisitBed.Places"/> does
