@@ -24,6 +24,8 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
                     Below = options.Below, Things = hand.Things, Endings = hand.Endings
                 });
 
+    public static bool IsChallenge(string stage) => stage.Contains("-c", StringComparison.Ordinal);
+
     /// <summary>Whether the player has only the heroes with which he began.</summary>
     public static bool IsFirstTale(string stage) => stage is "1-1" or "1-2" or "1-3";
 }

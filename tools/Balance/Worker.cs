@@ -116,6 +116,7 @@ static class Worker
                 ? ColossalTimes[fight.Stage[^1] - '1']
                 : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
         int? rank = fight.Rank ?? (fight.Below is { } below ? Math.Min(by.Rank, Math.Max(fight.Endings == "" ? 1 : EndingsBegin, by.Rank - below)) : null);
+        if (rank is { } chosen && Fight.IsChallenge(fight.Stage)) by = Progress.ForChallenge(fight.Stage, chosen);
         return new(rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, rank == null ? by.Raised : 0);
     }
 }

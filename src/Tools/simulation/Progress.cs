@@ -34,8 +34,24 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
         var (rank, tech) = stage.AdvisedFor(isChallenge ? 1 : step, isChallenge ? step : 0);
         if (isChallenge) return new(rank, tech, GearOfLevels[step - 1]);
         if (stage.ID == 1) return new(1, 1, Raised: Math.Min(1, step - 1)); // The first sub-stage pays for one upgrade of one hero.
-        return new(rank, tech, GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
+        return new(rank, tech, GearOf(stage));
     }
+
+    /// <summary>
+    /// Returns what a player has who plays a challenge with heroes of a certain rank: the share of the advised tech that belongs to it, and the
+    /// equipment of the stages that advise this rank. If he is beyond all stages, he has the equipment of the challenge level.
+    /// </summary>
+    /// <param name="name">A challenge such as "3-c1".</param>
+    public static Progress ForChallenge(string name, int rank)
+    {
+        var advised = At(name);
+        var stages = StageDataScript.GET_LIST();
+        bool isBeyond = rank > stages.Max(stage => stage.AdvisedFor(stage.SubStageCount).Rank);
+        int gear = isBeyond ? advised.Gear : GearOf(stages.Last(stage => stage.ID == 1 || stage.AdvisedFor(1).Rank <= rank));
+        return new(rank, Math.Max(1, advised.Tech * rank / advised.Rank), Math.Min(gear, advised.Gear));
+    }
+
+    static int GearOf(StageDataScript stage) => GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1];
 
     /// <summary>A hero with this progress. Without gear he has the weapon he came with. Each level gives a better weapon and more mods.</summary>
     public HeroData Of(int id)
