@@ -9,19 +9,23 @@ public sealed class DoubleClickTests : InventoryBed
     /// <summary>How to get to a control, the control, and the requests that one click on it sends.</summary>
     sealed record Aim(Action<DoubleClickTests> Enter, string Control, string Sends = "");
 
+    const string Tea = "ClanListView/Right/View/Content/TeaAndMaps", Stones = "Stones/View";
+
     static readonly Dictionary<string, Aim> aims = new()
     {
         ["ramble offered"] = new(player => player.Ramble(), "DownPanels/0/Long"),
         ["ramble paid"] = new(player => player.Ramble("DownPanels/0/Long"), "DownPanels/1/Yes", "HeroExplorationStart"),
         ["ramble under way"] = new(player => player.Ramble("DownPanels/0/Long", "DownPanels/1/Yes"), "DownPanels/2/Stop"),
         ["ramble ended"] = new(player => player.Ramble("DownPanels/0/Long", "DownPanels/1/Yes", "DownPanels/2/Stop"), "DownPanels/3/Yes", "HeroExplorationStart"),
+        ["ramble rewarded"] = new(player => player.ReturnFromRamble(), "DownPanels/4/RewardButton", "HeroExplorationEnd"),
         ["research"] = new(player => player.Research(), "Start", "ResearchReward"),
         ["letters"] = new(player => player.Open(View.message, "message"), "Letters/ReceiveAll", "MessageRecvAll"),
         ["present of a guide"] = new(player => player.Map(), "EventStages/1", "StageReward"),
         ["clan created"] = new(player => player.NameClan("OddSocks"), "ClanListView/Left/Found/ClanCreateButton", "ClanCreate"),
-        ["clan joined"] = new(player => player.Clans("ClanListView/Right/View/Content/TeaAndMaps/Info"), "MemberView/Left/JoinButton", "ClanJoin"),
+        ["clan joined"] = new(player => player.Clans($"{Tea}/Info"), "MemberView/Left/JoinButton", "ClanJoin"),
+        ["clan joined from the list"] = new(player => player.Clans($"{Tea}/ShowGreeting", $"{Tea}/Join"), "Answers/Yes", "ClanJoin"),
         ["list of clans"] = new(player => player.Clans(), "ClanListView/Tabs/Row/List"),
-        ["roll-call"] = new(player => player.Clans("ClanListView/Right/View/Content/TeaAndMaps/Info", "MemberView/Left/JoinButton", "Answers/Ok"),
+        ["roll-call"] = new(player => player.Clans($"{Tea}/Info", "MemberView/Left/JoinButton", "Answers/Ok"),
             "MainView/Answer", "ClanAttendance"),
         ["review"] = new(player => player.Review(), "Sheet/Yes", "AnalyticsHeroReview"),
         ["reward"] = new(player => player.Reveal(), "Again/Ok"),
@@ -30,6 +34,9 @@ public sealed class DoubleClickTests : InventoryBed
         ["notes"] = new(player => player.Open(POP_UP_KIND.DR_SPARK_NOTE), "PopupDrSprakNote/Close"),
         ["event board"] = new(player => player.Open(POP_UP_KIND.EVENT), "EventPopup/Close"),
         ["snack box"] = new(player => player.Open(POP_UP_KIND.PACKAGE), "Close"),
+        ["treasure ship"] = new(player => player.Board(), "Ashore"),
+        ["trade"] = new(player => player.Stall(), "Wares/Ware1"),
+        ["details after a defeat"] = new(player => player.Lose(), "Buttons/ToUnitButton"),
     };
 
     static IEnumerable<string> Aims => aims.Keys;
@@ -44,36 +51,103 @@ public sealed class DoubleClickTests : InventoryBed
         [ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
     {
         var aim = aims[name];
-        await Begin();
-        Change(FillInventory);
-        DiscardDataAndSignIn();
-        await using var server = new FakeServer { ForwardTo = Server.Address };
-        EnterMainView();
+        await using var server = await Enter();
         aim.Enter(this);
         Until(() => !IgnoreClicks.isOn && Ui.Reaches(aim.Control), aim.Control, 20, step: 0.1f);
         int before = Changes(server).Count;
-        var view = Lobby.NowView();
+        string place = Place;
 
         if (pace.Delay > 0) server.ReplyGate = new();
         Ui.Click(aim.Control);
-        ClickAgain(server, pace.Apart, pace.Delay);
+        Repeat(Click, server, pace, pace.Apart);
         Assert.That(string.Join(' ', Changes(server).Skip(before)), Is.EqualTo(aim.Sends));
-        Assert.That((Lobby.NowView(), Lobby.IsChangingView()), Is.EqualTo((view, false)));
+        Assert.That(Place, Is.EqualTo(place));
+        if (Loop.Scenes.Get<ClanGuestView>() is { Destroyed: false } clans)
+        {
+            var names = new List<string>();
+            foreach (var cell in clans.Content.Object.Children)
+                if (cell.Active) names.Add(cell.Name);
+            Assert.That(names, Is.Unique);
+        }
         CheckAccount();
     }
 
-    /// <summary>Clicks at the same place until 0.7 s after the reply.</summary>
-    void ClickAgain(FakeServer server, float apart, float delay)
+    /// <summary>Opens the main view of a rich player whose second hero can be upgraded at a risk.</summary>
+    async Task<FakeServer> Enter()
+    {
+        await Begin();
+        Change(account =>
+        {
+            FillInventory(account);
+            (account.Heroes[1].r, account.Heroes[1].t) = (50, 50);
+            var today = DateOnly.FromDateTime(Loop.Clock.Utc);
+            account.Events.Running = [new(EVENT_KIND.JOE_TRADE, today, today.AddDays(9))];
+            account.Events.JoeTrade.Spent = 900_000;
+        });
+        DiscardDataAndSignIn();
+        var server = new FakeServer { ForwardTo = Server.Address };
+        EnterMainView();
+        return server;
+    }
+
+    static string Place => UIViewManager.IsOpen
+        ? $"{Lobby.NowView()}, changing: {Lobby.IsChangingView()}"
+        : $"{GameMaster.Instance.LoadedScene}, ready: {GameMaster.Instance.isLoadingComplete}";
+
+    /// <summary>The battle begins against the heroes at the selected tombstone, even if the player clicks another one while the server begins it.</summary>
+    [Test]
+    public async Task Battle_is_fought_at_the_tombstone_for_which_it_was_started([ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
+    {
+        await using var server = await Enter();
+        Open(View.world, WorldView.BuildInitData(WorldView.View.tombsone, -1));
+        TapAll($"{Stones}/UserDatas/User2");
+        string rival = LineupManager.Instance.GetTombstoneEnemyNickname()!;
+        var other = Loop.Scenes.Find($"{Stones}/UserDatas/User1")!.Get<Rect>()!.ScreenBox().Center;
+        if (pace.Delay > 0) server.ReplyGate = new();
+        Ui.Click($"{Stones}/HeroLineupController/BattlePanel/BattleButton");
+        Ui.Pointer.Move(other);
+        Repeat(Click, server, pace, pace.Apart);
+        Until(() => BattleContext.IsOpen && BattleContext.Controller.OrNull()?.isStart == true, "the battle");
+        Assert.That((LineupManager.Instance.GetTombstoneEnemyNickname(), ReadAccount().Battle?.Rival), Is.EqualTo((rival, rival)));
+    }
+
+    /// <summary>Escape ends a series of upgrades that can fail after the present try, however often it is pressed and whatever the game is doing.</summary>
+    [Test]
+    public async Task Escape_ends_a_series_of_upgrades_after_the_present_try([Values(0.1f, 0.7f, 1.5f)] float begins,
+        [ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
+    {
+        await using var server = await Enter();
+        Open(View.hero, HeroBookView.BuildInitData(ReadAccount().Heroes[1].id, LineupManager.KIND.MAX, main_to_hero: false));
+        TapAll("MenusPanel/Upgrade", "RankOverclock", "RankOverclock", "RankOverclock");
+        var screen = Loop.Scenes.Get<HeroBookView>()!;
+        int gold = UserData.Instance.Gold;
+        if (pace.Delay > 0) server.ReplyGate = new();
+        Ui.Click("UpgradePanel/Buttons/Apply");
+        Repeat(() => Ui.Press(Key.Back), server, pace, begins);
+        Until(() => screen.Overclock.Hero == null, "the end of the series", step: 0.1f);
+        SecondsOnline(1);
+        Assert.That((gold - UserData.Instance.Gold, screen.UpgradePanel.Object.ActiveInScene), Is.EqualTo((HeroUpgradeScript.GOODS_FOR_RANK(50, 51), true)));
+        CheckAccount();
+    }
+
+    void Click()
+    {
+        Ui.Pointer.Down(Ui.Pointer.At);
+        Ui.Pointer.Up(Ui.Pointer.At);
+    }
+
+    /// <summary>Acts again and again, until at least 0.7 s after the reply.</summary>
+    /// <param name="next">Seconds until the first time.</param>
+    void Repeat(Action act, FakeServer server, (float Apart, float Delay) pace, float next)
     {
         var late = Task.CompletedTask;
-        float next = apart;
-        for (float passed = 0; passed < delay + 0.7f; passed += FrameTime)
+        float delay = pace.Delay, end = MathF.Max(next, delay) + 0.7f;
+        for (float passed = 0; passed < end; passed += FrameTime)
         {
             if (passed >= next)
             {
-                Ui.Pointer.Down(Ui.Pointer.At);
-                Ui.Pointer.Up(Ui.Pointer.At);
-                next += apart;
+                act();
+                next += pace.Apart;
             }
             if (server.ReplyGate == null) WaitForReplies();
             else if (passed < delay) late = Task.WhenAll(late, Loop.TakeExpected());
@@ -132,6 +206,13 @@ public sealed class DoubleClickTests : InventoryBed
         TapAll(before);
     }
 
+    void ReturnFromRamble()
+    {
+        Ramble("DownPanels/0/Short", "DownPanels/1/Yes");
+        Loop.Clock.Utc += TimeSpan.FromHours(1);
+        Time.Reach(Loop.Clock.Utc);
+    }
+
     void Clans(params string[] before)
     {
         Open(View.clan);
@@ -164,6 +245,29 @@ public sealed class DoubleClickTests : InventoryBed
     void Reveal()
     {
         PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold, 100, 1, null, null);
+        SecondsOnline(5);
+    }
+
+    void Board()
+    {
+        JoeTreasureShip.Open(null);
+        SecondsOnline(1);
+    }
+
+    void Stall()
+    {
+        EventPopupManager.SetEvent(EVENT_KIND.JOE_TRADE);
+        SecondsOnline(1);
+    }
+
+    /// <summary>Loses a battle with weak heroes.</summary>
+    void Lose()
+    {
+        Change(account => account.Heroes.ForEach(hero => (hero.r, hero.t) = (1, 1)));
+        foreach (var hero in HeroData.HEROES_LIST.Where(hero => hero.IsOwn)) (hero.Rank, hero.Tech) = (1, 1);
+        GameMaster.Instance.SetSelectedStage(15);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        Until(() => IsResultShown, "the result", 120, step: 0.5f);
         SecondsOnline(5);
     }
 }

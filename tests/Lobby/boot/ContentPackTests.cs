@@ -61,15 +61,19 @@ public sealed class ContentPackTests : OnlineBed
     }
 
     [Test]
-    public async Task Pack_that_cannot_be_downloaded_or_opened_keeps_nobody_from_the_lobby([Values("missing", "no archive", "replaced")] string fault)
+    public async Task Pack_that_cannot_be_downloaded_or_opened_keeps_nobody_from_the_lobby(
+        [Values("missing", "replaced", "no archive", "empty", "half", "too large")] string fault)
     {
         var near = Pack("near", ("pictures/bar/near.png", Picture));
         List([near, Pack("far", ("pictures/bar/far.png", Picture))]);
         string far = Path.Combine(Shelf, "far");
         if (fault == "missing") File.Delete(far);
-        if (fault == "no archive")
+        if (fault == "too large") Pack("far", ("pictures/bar/far.png", new byte[(64 << 20) + 1]));
+        if (fault == "no archive") File.WriteAllText(far, "Hello");
+        if (fault == "empty") File.WriteAllText(far, "");
+        if (fault == "half") File.WriteAllBytes(far, File.ReadAllBytes(far)[..60]);
+        if (File.Exists(far))
         {
-            File.WriteAllText(far, "Hello");
             using var file = File.OpenRead(far);
             List([near, new("far", AssetBundle.HashOf(file), [])]);
         }

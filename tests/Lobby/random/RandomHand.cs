@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Chooses the steps of a random player. Most are sensible, and the player prefers controls that he has rarely pressed.</summary>
-sealed class RandomHand(int seed, Vector2 screen)
+/// <param name="isImpatient">Whether each click is a double or triple one.</param>
+sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
 {
     /// <summary>How much more often than all other places together the player visits his favourite one. There he finds what takes many steps.</summary>
     const float Preference = 0.5f;
@@ -32,7 +33,13 @@ sealed class RandomHand(int seed, Vector2 screen)
         }
         if (Choose(read.FindAll(static control => !LeavesGame(control))) is not { } control) return new(PlayerAct.Escape, "", pause, delay);
         int number = controls.TakeWhile(one => one != control).Count(one => $"{one}" == $"{control}");
-        var act = dice.Next(16) switch { 0 or 1 => PlayerAct.DoubleTap, 2 => PlayerAct.TripleTap, _ => PlayerAct.Tap };
+        var act = dice.Next(16) switch
+        {
+            0 or 1 => PlayerAct.DoubleTap,
+            2 => PlayerAct.TripleTap,
+            var roll when isImpatient => roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
+            _ => PlayerAct.Tap,
+        };
         return new(act, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
     }
 

@@ -88,7 +88,11 @@ public abstract partial class RandomPlayerBed
     /// <summary>On the way to the main view, the player also answers questions with a price.</summary>
     protected override bool HandleInterruption()
     {
-        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }) Agree(ReadNumbers(ScreenReader.Texts()));
+        var boxes = new List<PopupMessage>();
+        Loop.Scenes.Root.CollectBelow(boxes);
+        // A box that is still fading in has no visible texts, but is answered already.
+        var prices = boxes.SelectMany(static box => box.ResourcePrice).Select(static price => price.Shows);
+        if (boxes.Count > 0) Agree(ReadNumbers(ScreenReader.Texts().Concat(prices)));
         return base.HandleInterruption();
     }
 

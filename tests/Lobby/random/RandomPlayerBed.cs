@@ -21,6 +21,9 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>A button that was pressed by the second click of a double click, although it had just appeared.</summary>
     string? unread;
 
+    /// <summary>Number of double and triple clicks so far, in all courses.</summary>
+    protected int RepeatedClicks { get; private set; }
+
     SlowServer? slowServer;
 
     /// <summary>Ends when all requests so far are answered.</summary>
@@ -148,6 +151,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Presses at the same place again and again, whatever appears there.</summary>
     void TouchRepeatedly(Control control, int times, float gap)
     {
+        RepeatedClicks++;
         HashSet<SceneObject> known = [.. ScreenReader.Controls().Select(static one => one.Object)];
         Touch(control.At, control);
         Ui.ButtonTapped += Check;

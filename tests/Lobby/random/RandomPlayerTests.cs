@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Players who press at random, most of them shortly before midnight and with a slow server. Each seed gives another player, and always the same one.
-/// <c>STEPS=30000 dotnet test tests/Lobby --filter RandomPlayerTests</c> makes 30,000 steps with new players; <c>SEED=7</c> begins with this seed.
+/// <c>STEPS=30000 dotnet test tests/Lobby --filter RandomPlayerTests</c> makes 30,000 steps with new players; <c>SEED=7</c> begins with this seed,
+/// and with <c>CLICKS=double</c> each click is a double or triple one.
 /// </summary>
 [InTimeZone("UTC")]
 public sealed class RandomPlayerTests : RandomPlayerBed
@@ -22,6 +23,8 @@ public sealed class RandomPlayerTests : RandomPlayerBed
 
     static readonly int steps = ReadOption("STEPS", 4 * StepsPerPlayer), first = ReadOption("SEED", 1);
 
+    static readonly bool isImpatient = Environment.GetEnvironmentVariable("CLICKS") == "double";
+
     /// <summary>File with a player and his steps, as a test has reported them.</summary>
     static readonly string? wayFile = Environment.GetEnvironmentVariable("WAY");
 
@@ -34,16 +37,21 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             return;
         }
         var reports = new List<string>();
+        int doubleClicks = 0;
         for (int made = 0, seed = first; made < steps; made += StepsPerPlayer, seed++)
         {
             var start = PlayerStart.From(seed);
             var way = new List<PlayerStep>();
-            if (await Play(start, way) is not { } broken) continue;
+            int before = RepeatedClicks;
+            var result = await Play(start, way);
+            doubleClicks += RepeatedClicks - before;
+            if (result is not { } broken) continue;
             way = await Shorten(way, async shorter => (await Repeat(start, shorter))?.Rule == broken.Rule);
             reports.Add($"{start}: {broken.Message}\n   {string.Join("\n   ", way)}");
             Note(reports[^1]);
             KnownFaults.Add(broken.Rule);
         }
+        Note($"{doubleClicks} double and triple clicks");
         Assert.That(reports, Is.Empty);
     }
 
@@ -51,7 +59,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     /// <param name="way">Receives the steps.</param>
     Task<BrokenRuleException?> Play(PlayerStart start, List<PlayerStep> way) => Watch(start, () =>
     {
-        var hand = new RandomHand(start.Seed, Ui.Size);
+        var hand = new RandomHand(start.Seed, Ui.Size, isImpatient);
         while (way.Count < StepsPerPlayer)
         {
             var controls = ScreenReader.Controls().FindAll(static control => control.IsUsable);

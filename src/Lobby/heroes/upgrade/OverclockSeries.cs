@@ -76,10 +76,14 @@ public sealed class OverclockSeries : Widget
         }
     }
 
-    /// <summary>Lets the series end after the present try. Returns false if that was wished before: the back key then leaves the screen.</summary>
+    /// <summary>
+    /// Lets the series end after the present try. If the back key is pressed again until then, it only closes popups: the player may press it several
+    /// times, because he still sees the try.
+    /// </summary>
+    /// <returns>Whether the key does nothing else.</returns>
     bool StopAfterTry()
     {
-        if (isLastTry) return false;
+        if (isLastTry) return !PopupManager.Instance.IsAnyOpen;
         isLastTry = true;
         Odds.Text = Lang.MSG("HERO_OVERCLOCK_LAST");
         return true;
