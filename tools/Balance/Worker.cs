@@ -64,7 +64,7 @@ static class Worker
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}",
-            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}",
+            $"tech={progress.Tech}", FormattableString.Invariant($"gear={progress.Gear}"), $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}",
             "skills=yes"];
         foreach (string option in options) settings.Add(option);
         var begun = loop.Clock.Utc;
