@@ -141,6 +141,24 @@ public sealed class DoubleClickTests : InventoryBed
         }
     }
 
+    [Test]
+    public async Task Each_quick_click_turns_a_page_at_once()
+    {
+        await using var server = await Enter();
+        Open(View.weekly_reward);
+        var (screen, seen) = (new ScreenReader(Loop), new HashSet<string> { Page() });
+        Ui.Pointer.Move(screen.Find("Kinds/Next")!.At);
+        for (int pages = 2; pages < 5; pages++)
+        {
+            Click();
+            seen.Add(Page());
+            Assert.That(seen, Has.Count.EqualTo(pages));
+            SecondsOnline(0.1f);
+        }
+
+        string Page() => Loop.Scenes.Find("Kinds/SelectedContentKindText")!.Get<Label>()!.Shows;
+    }
+
     /// <summary>The battle begins against the heroes at the selected tombstone, even if the player clicks another one while the server begins it.</summary>
     [Test]
     public async Task Battle_is_fought_at_the_tombstone_for_which_it_was_started([ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
