@@ -45,6 +45,17 @@ public sealed class DoubleClickTests : InventoryBed
         ["details after a defeat"] = new(player => player.Lose(), "Buttons/ToUnitButton"),
     };
 
+    /// <summary>How to get to a pair of controls that change a number, both controls, and the label with the number.</summary>
+    static readonly (Action<DoubleClickTests> Enter, string Plus, string Minus, string Number)[] counters =
+    [
+        (player => player.Open(View.world), "BattlePlusButton", "BattleMinusButton", "BattleCountText"),
+        (player => player.Open(View.relayStation), "Till/PlusButton", "Till/MinusButton", "Till/AutoText/Label"),
+        (player => player.TakeApart(), "ExceptCountPanel/Plus", "ExceptCountPanel/Minus", "ExceptCountPanel/ExceptCount"),
+        (player => player.Upgrade(hero => hero.Rank < 10), "UpgradeUI/RankUp", "UpgradeUI/RankDown", "UpgradeUI/RankLevel"),
+        (player => player.Stall("Wares/Ware1"), "Box/Plus", "Box/Minus", "Box/RewardCountText"),
+        (player => player.Donate(), "Mod1/Plus", "Mod1/Minus", "Mod1/Chosen/SelectedCount"),
+    ];
+
     static IEnumerable<string> Aims => aims.Keys;
 
     /// <summary>Seconds between two clicks, and until the server answers.</summary>
@@ -104,6 +115,50 @@ public sealed class DoubleClickTests : InventoryBed
         ? $"{Lobby.NowView()}, changing: {Lobby.IsChangingView()}"
         : $"{GameMaster.Instance.LoadedScene}, ready: {GameMaster.Instance.isLoadingComplete}";
 
+    [Test]
+    public async Task Ten_quick_clicks_on_plus_or_minus_count_ten_and_each_is_visible_at_once()
+    {
+        await using var server = await Enter();
+        var screen = new ScreenReader(Loop);
+        foreach (var (enter, plus, minus, number) in counters)
+        {
+            enter(this);
+            int first = screen.Number(number);
+            foreach (var (button, way) in ((string, int)[])[(plus, 1), (minus, -1)])
+            {
+                Until(() => !IgnoreClicks.isOn && screen.Find(button) != null, button, 20, step: 0.1f);
+                int before = screen.Number(number);
+                Ui.Pointer.Move(screen.Find(button)!.At);
+                for (int i = 1; i <= 10; i++)
+                {
+                    Click();
+                    Assert.That(screen.Number(number), Is.EqualTo(before + i * way), $"click {i} on {button}");
+                    SecondsOnline(0.1f);
+                }
+            }
+            Assert.That(screen.Number(number), Is.EqualTo(first));
+            while (PopupManager.Instance.ClosePopup()) SecondsOnline(0.5f);
+        }
+    }
+
+    [Test]
+    public async Task Each_quick_click_turns_a_page_at_once()
+    {
+        await using var server = await Enter();
+        Open(View.weekly_reward);
+        var (screen, seen) = (new ScreenReader(Loop), new HashSet<string> { Page() });
+        Ui.Pointer.Move(screen.Find("Kinds/Next")!.At);
+        for (int pages = 2; pages < 5; pages++)
+        {
+            Click();
+            seen.Add(Page());
+            Assert.That(seen, Has.Count.EqualTo(pages));
+            SecondsOnline(0.1f);
+        }
+
+        string Page() => Loop.Scenes.Find("Kinds/SelectedContentKindText")!.Get<Label>()!.Shows;
+    }
+
     /// <summary>The battle begins against the heroes at the selected tombstone, even if the player clicks another one while the server begins it.</summary>
     [Test]
     public async Task Battle_is_fought_at_the_tombstone_for_which_it_was_started([ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
@@ -127,8 +182,8 @@ public sealed class DoubleClickTests : InventoryBed
         [ValueSource(nameof(Paces))] (float Apart, float Delay) pace)
     {
         await using var server = await Enter();
-        Open(View.hero, HeroBookView.BuildInitData(ReadAccount().Heroes[1].id, LineupManager.KIND.MAX, main_to_hero: false));
-        TapAll("MenusPanel/Upgrade", "RankOverclock", "RankOverclock", "RankOverclock");
+        Upgrade(static hero => hero.Rank == 50);
+        TapAll("RankOverclock", "RankOverclock", "RankOverclock");
         var screen = Loop.Scenes.Get<HeroBookView>()!;
         int gold = UserData.Instance.Gold;
         if (pace.Delay > 0) server.ReplyGate = new();
@@ -268,10 +323,28 @@ public sealed class DoubleClickTests : InventoryBed
         SecondsOnline(1);
     }
 
-    void Stall()
+    void Stall(params string[] before)
     {
         EventPopupManager.SetEvent(EVENT_KIND.JOE_TRADE);
         SecondsOnline(1);
+        TapAll(before);
+    }
+
+    void TakeApart()
+    {
+        Open(View.mod);
+        TapAll("Shelf/Right/ToChips", "Source/AddAll");
+    }
+
+    /// <summary>Selects something of which the clan's research needs more than ten.</summary>
+    void Donate() =>
+        Clans($"{Tea}/Info", "MemberView/Left/JoinButton", "Answers/Ok", "MainView/Tabs/Row/Research", "ResearchView/Left/Cloth/112", "Detail/TraceButton");
+
+    void Upgrade(Func<HeroData, bool> isWanted)
+    {
+        int hero = HeroData.HEROES_LIST.First(hero => hero.IsOwn && isWanted(hero)).ID;
+        Open(View.hero, HeroBookView.BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: false));
+        TapAll("MenusPanel/Upgrade");
     }
 
     /// <summary>Loses a battle with weak heroes.</summary>

@@ -90,6 +90,28 @@ public sealed class TalkTests : StoryBed
         Assert.That(typed, Is.EqualTo(new[] { true, true }));
     }
 
+    [Test]
+    public void Each_quick_tap_completes_a_text_at_once()
+    {
+        Open(Scene(Moment.END, Direction.NO));
+        Box.SetKind(TalkEvent.KIND.EVENT_SCENE);
+        Tap();
+        for (int i = 0; i < 3; i++)
+        {
+            Box.StartTalk("marigold", TalkEvent.NoSpeaker, 0, 0, "Marigold", "", TalkStyle.DESCRIPTION_TYPE.GENERAL, new string('x', 200));
+            Assert.That(RunWhile(() => !Box.textTyper!.isTyping, 2), Is.LessThan(2), "the text is being typed");
+            Seconds(0.1f);
+            Tap();
+            Assert.That(RunWhile(() => Box.textTyper!.isTyping, 1), Is.LessThan(2.5f * FrameTime));
+        }
+
+        void Tap()
+        {
+            Ui.Pointer.Down(new(640, 300));
+            Ui.Pointer.Up(new(640, 300));
+        }
+    }
+
     [TestCase(TalkEvent.Player, "#ff8800", "<color=#ff8800>Tess</color>")]
     [TestCase(TalkEvent.Player, "#ff8", "Tess")]
     [TestCase(TalkEvent.Player, "Marigold", "Tess")]

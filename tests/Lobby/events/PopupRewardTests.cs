@@ -59,21 +59,28 @@ public sealed class PopupRewardTests : GameBed
         int asked = 0;
         ButtonEffector.Listen(Ui);
         Open(OpenType.NormalOpen, () => asked++, new PopupRewardItem.Reward(ResourceType.gold, 1));
+        Until(() => Ui.Reaches("More/ReOpen"), "the button for another ball");
+        var place = Loop.Scenes.Find("More/ReOpen")!.Get<Rect>()!.ScreenBox().Center;
+        ClosePopup();
+        Open(OpenType.NormalOpen, () => asked++, new PopupRewardItem.Reward(ResourceType.gold, 1));
         Seconds(0.1f);
         var stage = Loop.Scenes.Find("PopupReward/Back")!.Transform;
-        Until(() => Shows("Again"), "the buttons appear");
-        var button = Loop.Scenes.Find("More/ReOpen")!.Get<Rect>()!;
-        for (int taps = 0; taps < 8; taps++)
+        for (int late = 0; late < 8; late += Shows("Again") ? 1 : 0)
         {
-            Ui.LayOutNow();
-            Ui.Pointer.Down(button.ScreenBox().Center);
-            Ui.Pointer.Up(button.ScreenBox().Center);
-            Seconds(0.2f);
+            Tap(0.2f);
             Assert.That((asked, ends, stage.LocalScale), Is.EqualTo((0, 0, Vector3.One)));
         }
-        Until(() => Ui.Reaches("More/ReOpen"), "the button can be pressed");
-        Ui.Click("More/ReOpen");
+        Seconds(0.4f);
+        Tap(0);
+        Assert.That(Shows("Again"), Is.False, "the button answers at once");
         Until(() => asked == 1, "a request for another ball");
+
+        void Tap(float pause)
+        {
+            Ui.Pointer.Down(place);
+            Ui.Pointer.Up(place);
+            Seconds(pause);
+        }
     }
 
     /// <summary>The series has one common reward, then three mixed ones, then one rare: its layout changes each time.</summary>

@@ -37,9 +37,6 @@ public sealed partial class PopupReward : Screen
     /// <summary>Real seconds to wait for the next rewards after requesting them. If none have arrived by then, the player can leave.</summary>
     const float NextRewardTimeout = 2;
 
-    /// <summary>Real seconds without a tap until new buttons react. Players who tap to go faster would otherwise press them by mistake.</summary>
-    const float IgnoreTapsSeconds = 0.5f;
-
     /// <summary>Sort order of the popup's canvas: above all screens, at the same level as message boxes.</summary>
     const int CanvasOrder = 100;
 
@@ -50,7 +47,6 @@ public sealed partial class PopupReward : Screen
     Action? resultFunc, reOpenFunc;
     bool backButtonEnabled, isDone, isStageEmpty, isBrisk;
     int turns;
-    Coroutine calming;
     PopupRewardItem[] rewardItem = [];
     IReadOnlyList<PopupRewardItem.Reward> rewards = [];
     Coroutine? going;
@@ -144,9 +140,7 @@ public sealed partial class PopupReward : Screen
     /// </summary>
     public void OnClickBeside()
     {
-        if (Series.Active) return;
-        if (!Again.Active) OnClick();
-        else if (!Again.Get<Group>()!.Touchable) DelayButtons();
+        if (!Series.Active && !Again.Active) OnClick();
     }
 
     /// <summary>Handles the back button: closes the popup, or stops the automatic opening.</summary>
@@ -283,21 +277,6 @@ public sealed partial class PopupReward : Screen
         (More.Active, Ok.Active, Again.Active, Series.Active) = (isMore, !isMore, true, false);
         More.Part<Label>("ReOpen/Label").Text = Lang.MSG(openType == OpenType.AutoOpen ? "ResumeBattle" : "REVEAL_AGAIN"); // The series goes on by itself.
         OfferForLineup(isMore);
-        DelayButtons();
-    }
-
-    void DelayButtons()
-    {
-        calming.Stop();
-        calming = Start(EnableButtonsLater());
-    }
-
-    IEnumerator<Wait> EnableButtonsLater()
-    {
-        var buttons = Again.Get<Group>()!;
-        buttons.Touchable = false;
-        yield return Wait.RealSeconds(IgnoreTapsSeconds);
-        buttons.Touchable = true;
     }
 
     /// <summary>Continues with the next reward.</summary>

@@ -108,16 +108,18 @@ public sealed class BattleHudTests : BattleBed
     }
 
     [Test]
-    public void Hero_panel_that_is_opened_again_at_once_stays_open()
+    public void Hero_card_answers_each_quick_click_and_a_panel_that_is_opened_again_stays_open()
     {
         Enter(Joan, 0);
         Display.ShowDisplay(true);
         Seconds(1);
-        foreach (bool isOpen in (bool[])[true, false, true])
+        Ui.Pointer.Move(Loop.Scenes.Find("BottomBar/BattleSlot0")!.Get<Rect>()!.ScreenBox().Center);
+        foreach (bool isOpen in (bool[])[true, false, true, false, true])
         {
-            Ui.Click("BottomBar/BattleSlot0");
-            Seconds(0.1f);
+            Ui.Pointer.Down(Ui.Pointer.At);
+            Ui.Pointer.Up(Ui.Pointer.At);
             Assert.That(Slot(0)!.battleHeroInfo.isActive, Is.EqualTo(isOpen));
+            Seconds(0.1f);
         }
         Seconds(2);
         Assert.That(Slot(0)!.battleHeroInfo.Object.ActiveInScene);
