@@ -175,7 +175,8 @@ public sealed class ResearchPanel : Screen
         List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
         bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER,
             isFlying = isBanner && UserData.Instance.Banner == research.Reward;
-        Needs.Show(conditions, ShowNeed);
+        // A finished research shows what it has used up as done, and not as missing again.
+        Needs.Show(isDone ? conditions.ConvertAll(static need => need with { IsMet = true, Count = "", Drop = null }) : conditions, ShowNeed);
         Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
         ShowDescription("");
         Desc.Size = Desc.Size with { Y = conditions.Count > MostConditionsInShortList ? LongListHeight : ShortListHeight };
