@@ -14,8 +14,8 @@ static class PlayerPlans
     [
         // Tales, once and several times in a row.
         ["Middle/World", "WorldStages/", "BattlePlusButton", "BattlePlusButton", "BattleButton", "/Answers/Yes?", "Watch", "Watch", "Watch",
-            "Buttons/Occupy?", "/Answers/?", "Watch", "Buttons/Repeat?", "/Answers/Yes?", "Watch", "Buttons/"],
-        ["Middle/World", "WorldStages/?", "BattleButton", "/Answers/Yes?", "Watch", "Buttons/Start?", "Watch", "Buttons/Details?", "Buttons/Home"],
+            "Buttons/ToUnitButton?", "Buttons/Occupy?", "/Answers/?", "Watch", "Buttons/Repeat?", "/Answers/Yes?", "Watch", "Buttons/"],
+        ["Middle/World", "WorldStages/?", "BattleButton", "/Answers/Yes?", "Watch", "Buttons/Start?", "Watch", "Buttons/ToUnitButton?", "Buttons/Home"],
         ["Middle/World", "EventStages/?", "Again/Ok?", "WorldClear/Badge?", "Again/Ok?", "Road/Present", "EventStages/?", "Again/Ok?", "WorldClear/Badge?"],
 
         // Explorations.
@@ -39,8 +39,8 @@ static class PlayerPlans
             "/Answers/No?", "Buttons/Repeat?", "/Answers/?"],
 
         // Heroes: overclocks of two heroes, lineups, reviews.
-        ["Row/Heroes", "HeroFaceView/?", "MenusPanel/Upgrade", "Overclock?", "Overclock?", "Buttons/Apply", "Wait 2", "Escape", "Wait 4", "HeroFaceView/",
-            "MenusPanel/Upgrade", "Overclock?", "Buttons/Apply", "Wait 3", "Buttons/Apply?"],
+        ["Row/Heroes", "HeroFaceView/?", "MenusPanel/Upgrade", "Overclock?", "Overclock?", "Buttons/Apply", "Wait 1", "Escape", "HeroFaceView/", "MenusPanel/Upgrade?",
+            "Overclock?", "Buttons/Apply", "Wait 5", "Buttons/Apply?"],
         ["Middle/World", "LineupButton", "FormationSlotList/3", "FormationSlotList/4?", "/Answers/Yes?", "FormationSlotUse?"],
         ["Row/Heroes", "RegisterCommentButton", "Sheet/Yes", "/Answers/?", "Sheet/Good/Text", "Sheet/Yes"],
 

@@ -45,6 +45,9 @@ public abstract partial class RandomPlayerBed
     /// <summary>Battles that the player has ordered and that the server hasn't begun yet.</summary>
     int ordered;
 
+    /// <summary>Tries that may still follow in a series of overclocks, because the player has ended it with Escape; null if he hasn't.</summary>
+    int? lastOverclocks;
+
     /// <summary>Whether the player has pressed a button that ends the current battle, and is asked whether he is sure.</summary>
     bool isLeaving;
 
@@ -64,7 +67,7 @@ public abstract partial class RandomPlayerBed
         screens.Clear();
         read.Clear();
         agreed.Clear();
-        (difference, compared, unread, budget, ordered, isLeaving) = (null, null, null, null, 0, false);
+        (difference, compared, unread, budget, lastOverclocks, ordered, isLeaving) = (null, null, null, null, null, 0, false);
         SlowServer.Exchanges.Clear();
     }
 
@@ -91,12 +94,14 @@ public abstract partial class RandomPlayerBed
     {
         string path = $"{control}";
         bool isAnswer = path.Contains("/Answers/", StringComparison.Ordinal);
-        if (isAnswer && isLeaving && !path.EndsWith("/No", StringComparison.Ordinal)) ordered = 0;
+        // He leaves the battle, or doesn't agree to begin one.
+        if (isAnswer && isLeaving != path.EndsWith("/No", StringComparison.Ordinal)) ordered = 0;
         if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal)) ordered = Math.Max(1, ScreenReader.Number("BattlePanel/BattleCountText"));
         else if (path.EndsWith("/BattleStartButton", StringComparison.Ordinal)) ordered = int.MaxValue; // The lineup screen doesn't show the number.
         else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") ordered = 0;
         else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal))
             ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
+        if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal)) lastOverclocks = null;
         isLeaving = control.Object.Name is "EndButton" or "AbortButton" || (isLeaving && !isAnswer);
     }
 
@@ -168,6 +173,7 @@ public abstract partial class RandomPlayerBed
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
             Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
         if (battleStarts.Contains(exchange.Name) && --ordered < 0) Break($"{exchange.Name} begins a battle that the player hasn't ordered", "");
+        if (exchange.Name == "HeroOverclock" && --lastOverclocks < 0) Break("a series of overclocks goes on after Escape", "");
         var (before, after) = (exchange.Before, exchange.After);
         foreach (var (what, paid) in ((string, int)[])
         [

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection;
 using System.Text.RegularExpressions;
 
@@ -38,8 +39,14 @@ public abstract partial class RandomPlayerBed
     /// <summary>Views in which the player chooses nothing that another visit would forget.</summary>
     static readonly View[] hubs = [View.main, View.WarIsland, View.league, View.mission, View.relayStation];
 
-    /// <summary>Numbers that the player has set himself. They begin anew with each visit.</summary>
-    static readonly string[] chosenNumbers = ["Till/AutoText", "Guest/TodayHeroPrice"];
+    /// <summary>Seconds by which a countdown may be late.</summary>
+    const double LateSeconds = 3;
+
+    /// <summary>Picture of the badge for something new.</summary>
+    const string Badge = "icons/mark/new";
+
+    /// <summary>Numbers that the player has set himself and that begin anew with each visit, and what changes by itself.</summary>
+    static readonly string[] changing = ["Till/AutoText", "Guest/TodayHeroPrice", "EventBannerParent/"];
 
     List<string> screenBefore = [];
 
@@ -109,7 +116,7 @@ public abstract partial class RandomPlayerBed
         if (!hubs.Contains(view)) return;
         var first = ReadValues();
         Seconds(1.2f);
-        var before = ReadValues();
+        var (before, countdowns, time) = (ReadValues(), ReadCountdowns(), Loop.Clock.RealNow);
         if (view == View.main)
         {
             views.PushView(View.question);
@@ -129,15 +136,31 @@ public abstract partial class RandomPlayerBed
         foreach (var (path, value) in before)
             if (after.TryGetValue(path, out string? now) && now != value && first.GetValueOrDefault(path) == value)
                 Break($"{view} shows an old value at {path}", $"{value}, and {now} when it is opened again");
+        foreach (string path in after.Keys.Where(path => after[path] == Badge && !before.ContainsKey(path) && !first.ContainsKey(path)))
+            Break($"{view} lacks the badge {path} until it is opened again", "");
+        foreach (var (path, left) in ReadCountdowns())
+            if (countdowns.TryGetValue(path, out int earlier) && earlier - left > Loop.Clock.RealNow - time + LateSeconds)
+                Break($"{view} shows an old time at {path}", $"{earlier} s, and {left} s when it is opened again");
     }
 
-    /// <summary>Texts with numbers, without times, by the path of their label.</summary>
+    /// <summary>Seconds that are left, by the path of their label. Longer times with other units are left out.</summary>
+    Dictionary<string, int> ReadCountdowns()
+    {
+        var all = new Dictionary<string, int>();
+        foreach (string line in ScreenReader.Describe())
+            if (line.Split(": ", 2) is [var path, var text] && Duration().Matches(text) is [var only] && SecondsLeft().Match(only.Value) is { Success: true } seconds)
+                all[path] = int.Parse(seconds.Groups[1].Value, CultureInfo.InvariantCulture);
+        return all;
+    }
+
+    /// <summary>Texts with numbers, without times, and badges, by the path of their object.</summary>
     Dictionary<string, string> ReadValues()
     {
         var all = new Dictionary<string, string>();
         foreach (string line in ScreenReader.Describe().Where(static line => !line.StartsWith("Popups/PopupAlarm", StringComparison.Ordinal)))
-            if (line.Split(": ", 2) is [var path, var value] && value.StartsWith('"') && value.Any(char.IsDigit)
-                && !Duration().IsMatch(value) && !Array.Exists(chosenNumbers, path.Contains)) all[path] = value;
+            if (line.Split(": ", 2) is [var path, var value] && !Array.Exists(changing, path.Contains)
+                && (value.StartsWith(Badge, StringComparison.Ordinal) || (value.StartsWith('"') && value.Any(char.IsDigit) && !Duration().IsMatch(value))))
+                all[path] = value;
         return all;
     }
 
@@ -150,6 +173,9 @@ public abstract partial class RandomPlayerBed
 
         static object? Of(object owner, string field) => owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);
     }
+
+    [GeneratedRegex(@"^(\d+) ?(s|秒|초)$")]
+    private static partial Regex SecondsLeft();
 
     [GeneratedRegex(@"\d+ ?(s|m|min|h|d|days?|hours?|minutes?)\b|\d+ ?[分秒時日天小초분시일]|\d+:\d+")]
     private static partial Regex Duration();

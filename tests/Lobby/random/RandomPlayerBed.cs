@@ -120,6 +120,7 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.Reopen: CheckReopened(); break;
             case PlayerAct.Escape:
                 hasActed = true;
+                if (Loop.Scenes.Get<HeroBookView>() is { Destroyed: false, Overclock.Hero: not null }) lastOverclocks = 1;
                 Ui.Press(Key.Back);
                 break;
             case PlayerAct.Drag when Points(step.On) is [var from, var to]:
