@@ -52,6 +52,23 @@ public sealed class LobbyViewTests : OnlineBed
     }
 
     [Test]
+    public void No_poster_shows_an_event_that_ended_while_the_player_was_in_the_lobby()
+    {
+        Enter("Waiter");
+        CloseDailyPopups();
+        Sleep(7 * 24);
+        Seconds(5);
+        CloseDailyPopups();
+        var left = new HashSet<string>();
+        for (int i = 0; i < 40; i++)
+        {
+            Seconds(0.5f);
+            left.Add(Loop.Scenes.Get<EventPosterCarousel>()!.Event.Part<Label>("Left").Text);
+        }
+        Assert.That(left, Does.Not.Contain(UIDefine.COUNTDOWN_STRING(0, addText: true, onlyDay: false)));
+    }
+
+    [Test]
     public void Event_poster_stays_under_the_pointer_and_is_straight_after_an_interruption()
     {
         Enter("Passer");

@@ -55,6 +55,7 @@ public sealed class TutorialTests : TutorialBed
         PlayUntil(() => BattleContext.IsOver, "through the match");
         Until(() => Loop.Scenes.Find("PopupPatchYES") is { Destroyed: false, ActiveInScene: true }, "the question", step: 0.2f);
         Seconds(1);
+        Assert.That((Loop.View.Cameras.Length, Loop.View.Stages.Length), Is.EqualTo((1, 1)), "the field isn't visible behind the page");
         Ui.Click("PopupPatchYES");
         PlayUntil(() => StepId == 1022 && CanTouch, "to what follows");
         Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((true, 30)));

@@ -43,7 +43,11 @@ public sealed partial class ResultUIManager
         if (!BatterySavingManager.Instance.isSavingMode) Exit();
     }
 
-    public void SaveBattery() => BattleContext.Display.ClickBatterySavingButton();
+    public void SaveBattery()
+    {
+        run.Resume(); // The dark screen shows how much of the series is over.
+        BattleContext.Display.ClickBatterySavingButton();
+    }
 
     public void disableButton(Button button) => button.Usable = false;
 

@@ -12,7 +12,7 @@ public sealed partial class StageUnitScript
 
     public string GetFeatureString() => Lang.MSG($"HERO_FEATURE_{feature}");
 
-    public string GetRaceTextWithColor() => $"<color={RaceHtml}>{Lang.MSG($"{race}")}</color>";
+    [FixedName] public string GetRaceTextWithColor() => $"<color={RaceHtml}>{Lang.MSG($"{race}")}</color>";
 
     public void GetRaceColor(out Color color) => color = Interface.Get(Loop.Current).Palette[RaceHtml];
 

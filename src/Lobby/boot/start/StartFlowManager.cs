@@ -279,12 +279,12 @@ public sealed partial class StartFlowManager : Screen
     /// </summary>
     public void ConnectPatchAfterLeague(Action afterAction)
     {
-        Camera[] field = [.. Loop.View.Cameras];
-        foreach (var camera in field) camera.Enabled = false; // The page has a scene of its own.
+        Component[] field = [.. Loop.View.Cameras, .. Loop.View.Stages, .. Loop.View.Figures];
+        foreach (var part in field) part.Enabled = false; // The page has a scene of its own, at the same place.
         DownloadPacks(() =>
         {
-            foreach (var camera in field)
-                if (camera != null) camera.Enabled = true;
+            foreach (var part in field)
+                if (part != null) part.Enabled = true;
             if (isNewWorld) RestartAfterResult.Prepare(Loop);
             Object.Destroy();
             afterAction();

@@ -33,7 +33,7 @@ public sealed class EventPosterCarousel : Component
             if (!ScenePreviewCache.Of(Loop).IsPainted(poster.Place, size)) Resources.Load<SceneObject>(poster.Place);
         (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero); // The screen may have been closed while a poster was sliding.
         ShowPoster(Event, 0);
-        if (all.Count > 1) Start(Slide());
+        Start(Slide());
         NotificationBadges.Changed += Mark;
     }
 
@@ -49,6 +49,12 @@ public sealed class EventPosterCarousel : Component
         {
             yield return Wait.Seconds(PosterSeconds);
             while (IsPointedAt) yield return Wait.Frame;
+            Renew();
+            if (all.Count == 1)
+            {
+                ShowPoster(Event, first);
+                continue;
+            }
             ShowPoster(coming!, first + 1);
             coming!.Active = true;
             coming.Get<Button>()!.Tapped = Event.Get<Button>()!.Tapped;
@@ -70,6 +76,14 @@ public sealed class EventPosterCarousel : Component
             Event.Get<Rect>()!.Offset = Vector2.Zero;
             coming.Active = false;
         }
+    }
+
+    /// <summary>Reads the events again, because some begin or end at midnight, while the player is on the main screen.</summary>
+    void Renew()
+    {
+        string shown = all[first].Place;
+        all = EventPoster.All;
+        first = Math.Max(0, all.ToList().FindIndex(poster => poster.Place == shown));
     }
 
     /// <summary>Updates the badge for a ready reward on the visible poster, if the changed button belongs to this poster.</summary>

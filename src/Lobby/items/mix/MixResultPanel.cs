@@ -36,7 +36,8 @@ public sealed class MixResultPanel : Screen
         ResultHero.Part<Portrait>("ResultHeroImage").Figure = unit.template;
         Write("ResultHeroName/Label", unit.name);
         Picture("Kind/RaceSign", Resources.Load<Sprite>($"race/race_{(int)unit.race}"));
-        Write("Kind/ResultHeroRace", unit.GetRaceTextWithColor());
+        Write("Kind/ResultHeroRace", Lang.MSG($"{unit.race}"));
+        ResultHero.Part<Label>("Kind/ResultHeroRace").Color = unit.RaceLight;
         Picture("Kind/Signs/ResultHeroFeature", Resources.Load<Sprite>($"feature/feature_{(int)unit.feature}"));
         ResultHero.Part("Kind/Signs/ResultHeroChainKind").Active = unit.chain_kind > 0;
         if (unit.chain_kind > 0) Picture("Kind/Signs/ResultHeroChainKind", Resources.Load<Sprite>($"mark/chain_{(int)unit.chain_kind}"));

@@ -32,6 +32,18 @@ public sealed class PowerSavingTests : OnlineBed
         saving.SetMode(false);
         Assert.That(Loop.Device.FrameRate, Is.Not.EqualTo(20));
 
+        var result = BattleContext.Field.ResultUIManager;
+        Until(() => Ui.Reaches("Buttons/Occupy"), "the result");
+        Ui.Click(result.occupyButton.Object);
+        Seconds(0.5f);
+        Ui.Click("Answers/No");
+        Seconds(1.1f);
+        Ui.Click(result.batteryModButton.Object);
+        Seconds(0.5f);
+        Assert.That(saving.Object.GetBelow<BatterySavingMode>()!.Object.Part<Label>("Diary/RepeatCount").Text,
+            Is.EqualTo(Lang.FORMAT("REPEAT_BATTLE_COUNT", $"{Marches}/{Marches}")), "a series that was offered again and refused");
+        saving.SetMode(false);
+
         master.IncRetry(LineupManager.KIND.WORLD);
         master.SceneToWorldWithQuestion();
         Seconds(0.5f);
