@@ -64,7 +64,8 @@ public sealed class DrawnPictureTests : GameBed
         host.SmoothEdges = smooth;
         var eye = new SceneObject("Camera").Add<Camera>();
         AddPanels(eye);
-        new SceneObject("Light").Add<Light>().Fog = Fog;
+        var light = new SceneObject("Light").Add<Light>();
+        light.Fog = Fog;
         var drawn = Picture();
         Assert.That(Panels.Where(panel => !IsSame(drawn(Ui.FromWorld(panel.At)!.Value), panel.Color)).Select(panel => $"{panel.Color}: {drawn(Ui.FromWorld(panel.At)!.Value)}"),
             Is.Empty);
@@ -72,6 +73,11 @@ public sealed class DrawnPictureTests : GameBed
         eye.Grey = 1;
         var grey = Picture()(Ui.FromWorld(Panels[0].At)!.Value);
         Assert.That(Math.Abs(grey.R - grey.G) + Math.Abs(grey.G - grey.B), Is.LessThan(Tolerance), $"without colour: {grey}");
+        (eye.Grey, eye.Blur) = (0, 1);
+        Picture();
+        (light.Fog, eye.Transform.Position) = (Red, new(0, 0, 9)); // Now the panels are behind the camera.
+        var blurred = Picture()(Ui.Size / 2);
+        Assert.That(IsSame(blurred, Red), $"blurred: {blurred}");
     }
 
     /// <summary>Three panels in front of a camera: at the left, at the right and above.</summary>
