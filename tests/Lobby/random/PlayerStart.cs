@@ -12,6 +12,9 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
 
     const int Weeks = 8;
 
+    /// <summary>Gold that players have spent during the event that gives points for it.</summary>
+    const int SpentGold = 100_000;
+
     /// <summary>Days whose midnight isn't that of a Sunday: an ordinary one, and the ends of a month and of a year.</summary>
     static readonly DateTime[] others = [sunday.AddDays(-4), sunday.AddDays(51), sunday.AddDays(235)];
 
@@ -34,6 +37,8 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
         InventoryBed.FillInventory(account);
         (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
         var dice = new Random(Seed);
+        foreach (var hero in account.Heroes.Skip(1)) (hero.r, hero.t) = (dice.Next(20, 60), dice.Next(20, 60));
+        account.Events.JoeTrade.Spent = SpentGold;
         switch (Kind)
         {
             case PlayerKind.Middle:
@@ -56,6 +61,7 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
             case PlayerKind.Collector:
                 foreach (var shelf in (ItemCounts[])[account.Items, account.Mods, account.Sprays])
                     foreach (int id in shelf.Keys.ToList()) shelf[id] = UIDefine.ITEM_HAVE_MAX;
+                account.Write(new(RewardPlace.MessageAdmin, "first"), Time).Attach("mod", 0, account.Mods.Keys.First());
                 break;
         }
     }

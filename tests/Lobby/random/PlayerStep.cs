@@ -47,6 +47,12 @@ enum PlayerAct
     /// <summary>Leaves the open view and opens it again.</summary>
     Reopen,
 
+    /// <summary>Lets some seconds pass.</summary>
+    Wait,
+
+    /// <summary>Writes a text into the field that has the keyboard focus.</summary>
+    Type,
+
     /// <summary>Waits for the result of a battle.</summary>
     Watch,
 

@@ -2,23 +2,42 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Chooses the steps of a random player. Most are sensible, and the player prefers controls that he has rarely pressed.</summary>
+/// <summary>
+/// Chooses the steps of a random player. He follows one plan after the other, and does something else now and then. Without a plan, he prefers controls
+/// that he has rarely pressed.
+/// </summary>
 /// <param name="isImpatient">Whether each click is a double or triple one.</param>
 sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
 {
-    /// <summary>How much more often than all other places together the player visits his favourite one. There he finds what takes many steps.</summary>
-    const float Preference = 0.5f;
+    /// <summary>How often the player looks for a control of his plan before he gives up the plan.</summary>
+    const int Looks = 4;
+
+    /// <summary>Notches by which the player turns the wheel at most to look for something in a long list or on the map.</summary>
+    const int Turns = 40;
+
+    /// <summary>One of this many steps has nothing to do with the plan.</summary>
+    const int Whim = 10;
+
+    /// <summary>Average number of steps after a plan until the player returns to the main view for the next one.</summary>
+    const int Strolling = 6;
 
     readonly Random dice = new(seed);
     readonly Dictionary<string, int> pressed = [];
-    float delay;
+    readonly Queue<string> plan = [];
+    int plans, looks;
+
+    /// <summary>Number of the present plan. The player often tries it again.</summary>
+    int chosen = seed % PlayerPlans.All.Length;
+
+    float delay = seed % 4 * 0.4f;
 
     /// <param name="controls">All usable controls.</param>
     /// <param name="read">Those that the player has had time to read.</param>
     public PlayerStep Next(List<Control> controls, List<Control> read)
     {
         if (dice.Next(8) == 0) delay = dice.Next(3) switch { 0 => 0, 1 => 0.3f, _ => Round(dice.NextSingle() * 2) };
-        float pause = dice.Next(10) switch { < 3 => 0.1f, < 8 => 0.6f, _ => 3 };
+        float pause = dice.Next(10) switch { < 3 => 0.1f, < 7 => 0.6f, _ => 3 };
+        if (dice.Next(Whim) > 0 && FollowPlan() is { } planned) return planned;
         switch (dice.Next(100))
         {
             case < 4: return new(PlayerAct.Escape, "", pause, delay);
@@ -32,24 +51,70 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
             case 15 when dice.Next(10) == 0: return new(PlayerAct.Restart, "", pause, delay);
         }
         if (Choose(read.FindAll(static control => !LeavesGame(control))) is not { } control) return new(PlayerAct.Escape, "", pause, delay);
-        int number = controls.TakeWhile(one => one != control).Count(one => $"{one}" == $"{control}");
-        var act = dice.Next(16) switch
+        return Press(control);
+
+        PlayerStep Press(Control control)
         {
-            0 or 1 => PlayerAct.DoubleTap,
-            2 => PlayerAct.TripleTap,
-            var roll when isImpatient => roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
-            _ => PlayerAct.Tap,
-        };
-        return new(act, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
+            int number = controls.TakeWhile(one => one != control).Count(one => $"{one}" == $"{control}");
+            var act = dice.Next(16) switch
+            {
+                < 3 => PlayerAct.DoubleTap,
+                3 => PlayerAct.TripleTap,
+                var roll when isImpatient => roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
+                _ => PlayerAct.Tap,
+            };
+            return new(act, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
+        }
+
+        PlayerStep? FollowPlan()
+        {
+            if (plan.Count == 0 && !BeginPlan()) return dice.Next(Strolling) == 0 ? new(PlayerAct.Home, "", pause, delay) : null;
+            string next = plan.Peek();
+            if (Enum.TryParse(next.Split(' ')[0], out PlayerAct act))
+            {
+                plan.Dequeue();
+                return new(act, next[$"{act}".Length..].Trim(), pause, delay);
+            }
+            // What isn't there, such as a question, is left out if the player sees what comes after it.
+            foreach (string aim in looks == 0 ? [next] : plan.TakeWhile(static aim => !Enum.IsDefined(typeof(PlayerAct), aim.Split(' ')[0])))
+                if (Choose(read.FindAll(control => $"/{control}".Contains(aim, StringComparison.Ordinal))) is { } control)
+                {
+                    while (plan.Dequeue() != aim) { }
+                    looks = 0;
+                    return Press(control);
+                }
+            if (++looks > (next.StartsWith("/Answers/", StringComparison.Ordinal) ? 1 : Looks))
+            {
+                looks = 0;
+                if (!next.StartsWith("/Answers/", StringComparison.Ordinal))
+                {
+                    plan.Clear();
+                    return new(PlayerAct.Home, "", pause, delay);
+                }
+                plan.Dequeue();
+            }
+            return Choose(read.FindAll(IsInTheWay)) is { } obstacle ? Press(obstacle)
+                : looks == 1 ? new(PlayerAct.Wait, "1", pause, delay)
+                : new(PlayerAct.Wheel, string.Create(CultureInfo.InvariantCulture, $"{screen.X / 2} {screen.Y / 2} {dice.Next(-Turns, Turns)} 0"), pause, delay);
+        }
+
+        bool BeginPlan()
+        {
+            if (!read.Exists(static control => $"{control}".StartsWith("MainViews/", StringComparison.Ordinal))) return false;
+            if (plans++ > 0 && dice.Next(2) == 0) chosen = dice.Next(PlayerPlans.All.Length);
+            foreach (string aim in PlayerPlans.All[chosen]) plan.Enqueue(aim);
+            return true;
+        }
     }
+
+    /// <summary>Whether it closes a popup, a reward or a message that lies over the screen.</summary>
+    static bool IsInTheWay(Control control) => control.Object.Name is "Ok" or "Close" or "Leave" or "Okbutton" || $"{control}".EndsWith("PopupReward/Back", StringComparison.Ordinal);
 
     Control? Choose(List<Control> controls)
     {
         if (controls.Count == 0) return null;
-        var places = controls.FindAll(static control => $"{control}".StartsWith("MainViews/", StringComparison.Ordinal));
-        var favourite = places.Count > 0 ? places[seed % places.Count] : null;
-        float[] weights = [.. controls.Select(control => control == favourite ? Preference * places.Count
-            : (control.IsLit || control.IsMarked ? 3f : 1) / (1 + pressed.GetValueOrDefault($"{control}")))];
+        float[] weights = [.. controls.Select(control =>
+            (control.IsLit || control.IsMarked ? 3f : 1) / (1 + pressed.GetValueOrDefault($"{control}")))];
         float at = dice.NextSingle() * weights.Sum();
         int chosen = Array.FindIndex(weights, weight => (at -= weight) <= 0);
         var control = controls[Math.Max(0, chosen)];

@@ -18,13 +18,16 @@ public abstract partial class RandomPlayerBed
     /// <summary>Reasons that the game can't know before it asks the server.</summary>
     static readonly ErrorCode[] unforeseen =
         [ErrorCode.BadName, ErrorCode.NameTaken, ErrorCode.NobodyFound, ErrorCode.ClanNameTaken, ErrorCode.BadClanName, ErrorCode.JustLeft, ErrorCode.TooFast,
-            ErrorCode.NoRoom];
+            ErrorCode.NoRoom, ErrorCode.WrittenToday];
 
     /// <summary>Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for each one.</summary>
     const int RememberedPresses = 8, RememberedAnswers = 3;
 
     /// <summary>Requests that also pay gold, so that the player has to subtract it from the price.</summary>
     static readonly string[] paysBack = ["ResearchReward"];
+
+    /// <summary>Requests that begin a battle and use one of the day's tries.</summary>
+    static readonly string[] battleStarts = ["StageStart", "LeagueStart", "DefenceStart", "SummonStart", "TombstoneStart"];
 
     /// <summary>Broken rules that were already reported. They don't end a course.</summary>
     protected HashSet<string> KnownFaults { get; } = [];
@@ -34,13 +37,16 @@ public abstract partial class RandomPlayerBed
     (string What, double Since)? difference;
     Account? compared;
 
-    /// <summary>Number of requests that were answered.</summary>
-    int requests;
-
     double lastRequest;
 
     /// <summary>Gold that the player has agreed to pay for battles and that wasn't taken yet; null if he wasn't asked.</summary>
     int? budget;
+
+    /// <summary>Battles that the player has ordered and that the server hasn't begun yet.</summary>
+    int ordered;
+
+    /// <summary>Whether the player has pressed a button that ends the current battle, and is asked whether he is sure.</summary>
+    bool isLeaving;
 
     /// <summary>Whether a course ends when it breaks a rule. Otherwise that is only printed.</summary>
     protected bool EndsAtBrokenRules { get; set; } = true;
@@ -54,11 +60,11 @@ public abstract partial class RandomPlayerBed
 
     void BeginRules()
     {
+        touchedAt = double.MinValue;
         screens.Clear();
         read.Clear();
         agreed.Clear();
-        (difference, compared, unread, budget) = (null, null, null, null);
-        Array.Clear(lastNumbers);
+        (difference, compared, unread, budget, ordered, isLeaving) = (null, null, null, null, 0, false);
         SlowServer.Exchanges.Clear();
     }
 
@@ -75,8 +81,23 @@ public abstract partial class RandomPlayerBed
         HashSet<int> numbers = screens[0].Time <= since ? [.. screens[0].Numbers] : [];
         foreach (var screen in screens) numbers.IntersectWith(screen.Numbers);
         Remember(read, numbers, RememberedPresses);
+        if (control != null) CountOrders(control);
         if ($"{control}".Contains("/Answers/", StringComparison.Ordinal)) Agree(numbers);
-        else if (control != null && (!BattleContext.IsOpen || IsResultShown)) budget = null;
+        else if (control != null && (!BattleContext.IsOpen || $"{control}".StartsWith("ResultUI/Buttons/", StringComparison.Ordinal))) budget = null;
+    }
+
+    /// <summary>Notes how many battles the player wants to begin with a press. The screen shows their number.</summary>
+    void CountOrders(Control control)
+    {
+        string path = $"{control}";
+        bool isAnswer = path.Contains("/Answers/", StringComparison.Ordinal);
+        if (isAnswer && isLeaving && !path.EndsWith("/No", StringComparison.Ordinal)) ordered = 0;
+        if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal)) ordered = Math.Max(1, ScreenReader.Number("BattlePanel/BattleCountText"));
+        else if (path.EndsWith("/BattleStartButton", StringComparison.Ordinal)) ordered = int.MaxValue; // The lineup screen doesn't show the number.
+        else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") ordered = 0;
+        else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal))
+            ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
+        isLeaving = control.Object.Name is "EndButton" or "AbortButton" || (isLeaving && !isAnswer);
     }
 
     static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
@@ -92,7 +113,11 @@ public abstract partial class RandomPlayerBed
         Loop.Scenes.Root.CollectBelow(boxes);
         // A box that is still fading in has no visible texts, but is answered already.
         var prices = boxes.SelectMany(static box => box.ResourcePrice).Select(static price => price.Shows);
-        if (boxes.Count > 0) Agree(ReadNumbers(ScreenReader.Texts().Concat(prices)));
+        if (boxes.Count > 0)
+        {
+            Agree(ReadNumbers(ScreenReader.Texts().Concat(prices)));
+            if (!BattleContext.IsOpen) ordered = Math.Max(ordered, GameMaster.Instance.GetRetryCount() + 1);
+        }
         return base.HandleInterruption();
     }
 
@@ -135,12 +160,12 @@ public abstract partial class RandomPlayerBed
 
     void Check(SlowServer.Exchange exchange)
     {
-        requests++;
         lastRequest = Loop.Clock.RealNow;
         if (!EndsAtBrokenRules) Note($"   sends {exchange.Name} {exchange.Fields}");
         if (exchange.Reply.StartsWith('{') && (string?)JsonNode.Parse(exchange.Reply)!["E"] is { } code
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
             Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
+        if (battleStarts.Contains(exchange.Name) && --ordered < 0) Break($"{exchange.Name} begins a battle that the player hasn't ordered", "");
         var (before, after) = (exchange.Before, exchange.After);
         foreach (var (what, paid) in ((string, int)[])
         [

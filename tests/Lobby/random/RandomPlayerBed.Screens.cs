@@ -18,18 +18,21 @@ public abstract partial class RandomPlayerBed
         "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill",
         "Basket", "ModSlot", "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row",
         "WorldStages/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
+        "/Dye", "FriendlyView/Left/",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>
     const double CountingTime = 3;
 
-    /// <summary>Ends of the paths of labels that show the same number.</summary>
-    static readonly string[][] sameNumbers =
+    /// <summary>Numbers that stand in several places: the ends of the paths of their labels, and the number in the game's data.</summary>
+    static readonly (string[] Labels, Func<int> Value)[] sharedNumbers =
     [
-        ["Right/Balls/Label", "NormalBall/Count/Label"],
-        ["Right/Supers/Label", "SuperBall/Count/Label"],
-        ["League/Points/Label", "MyRank/Points"],
-        ["Entrances/Defence/State", "Record/DefenceText"],
+        (["Right/Gold/Label"], static () => UserData.Instance.Gold),
+        (["Right/Chips/Label"], static () => UserData.Instance.Chip),
+        (["Right/Balls/Label", "NormalBall/Count/Label"], static () => UserData.Instance.Ball),
+        (["Right/Supers/Label", "SuperBall/Count/Label"], static () => UserData.Instance.BallSuper),
+        (["League/Points/Label", "MyRank/Points"], static () => UserRecord.Instance.LeagueWP),
+        (["Entrances/Defence/State", "Record/DefenceText"], static () => UserRecord.Instance.TotalDefenceRound),
     ];
 
     /// <summary>Views in which the player chooses nothing that another visit would forget.</summary>
@@ -38,40 +41,62 @@ public abstract partial class RandomPlayerBed
     /// <summary>Numbers that the player has set himself. They begin anew with each visit.</summary>
     static readonly string[] chosenNumbers = ["Till/AutoText", "Guest/TodayHeroPrice"];
 
-    /// <summary>The last value of each of <see cref="sameNumbers"/>, with the number of requests at that time.</summary>
-    readonly (string Value, int Requests)[] lastNumbers = new (string, int)[sameNumbers.Length];
-
     List<string> screenBefore = [];
+
+    /// <summary>The popups that were open before a step, each with whether the player could press something in it.</summary>
+    List<(Popup Popup, bool IsOnTop)> popupsBefore = [];
     bool wasBusy, hasActed;
 
     /// <summary>Whether the game ignores touches, or waits for the server and shows that.</summary>
     bool IsBusy => IgnoreClicks.isOn || !IsServerIdle || !GameMaster.Instance.isLoadingComplete || PopupReward.IsOn()
         || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView());
 
-    void BeforeStep() =>
+    void BeforeStep()
+    {
         (screenBefore, wasBusy, hasActed) = (BattleContext.IsOpen ? [] : ScreenReader.Describe(), IsBusy, false);
+        var controls = ScreenReader.Controls();
+        popupsBefore = [.. OpenPopups().Select(popup => (popup, controls.Exists(control => control.Object.IsBelow(popup.Object))))];
+    }
+
+    List<Popup> OpenPopups()
+    {
+        var popups = new List<Popup>();
+        Loop.Scenes.Root.CollectBelow(popups);
+        return popups;
+    }
+
+    /// <summary>Escape must close the popup that the player sees, not one that another popup covers.</summary>
+    void CheckEscape(PlayerStep step)
+    {
+        if (step.Act != PlayerAct.Escape || step.Pause < Noticeable || wasBusy) return;
+        var open = OpenPopups();
+        var closed = popupsBefore.FindAll(before => !open.Contains(before.Popup));
+        if (closed is [{ IsOnTop: false, Popup: var hidden }]
+            && popupsBefore.Find(before => before.IsOnTop && open.Contains(before.Popup)).Popup.OrNull() is { } seen)
+            Break($"Escape closes {hidden.Object} behind {seen.Object}", "");
+    }
 
     /// <summary>A tap on a control that looks usable must change something visible, or show a reason. Escape must always change something.</summary>
     void CheckEffect(PlayerStep step)
     {
         if (step.Act is not (PlayerAct.Tap or PlayerAct.Escape) || step.Pause < Noticeable) return;
         if (!hasActed || wasBusy || IsBusy || BattleContext.IsOpen || screenBefore.Count == 0) return;
-        if (Array.Exists(choices, step.On.Contains) || !ScreenReader.Describe().SequenceEqual(screenBefore)) return;
+        if (Array.Exists(choices, step.On.Contains) || IsShownAlready(step.On) || !ScreenReader.Describe().SequenceEqual(screenBefore)) return;
         Break($"nothing happens at {(step.Act == PlayerAct.Tap ? step.On.Split('[')[0] : "Escape")}", "");
     }
 
-    /// <summary>A number that stands in two places must be the same, as long as no request could have changed it.</summary>
+    /// <summary>Whether a button opens the window that is open already.</summary>
+    bool IsShownAlready(string button) =>
+        button.EndsWith("Right/Chat", StringComparison.Ordinal) && screenBefore.Exists(static line => line.StartsWith("ChattingPopupPanel/", StringComparison.Ordinal));
+
+    /// <summary>A number that stands in several places must be the same everywhere, and in the game's data.</summary>
     void CheckNumbers()
     {
         if (IsBusy || BattleContext.IsOpen || Loop.Clock.RealNow - lastRequest < CountingTime) return;
         foreach (string line in ScreenReader.Describe())
-            for (int i = 0; i < sameNumbers.Length; i++)
-            {
-                if (line.Split(": ", 2) is not [var path, var text] || !Array.Exists(sameNumbers[i], path.EndsWith)) continue;
-                string value = Number().Match(text).Value;
-                if (lastNumbers[i] is var (last, then) && then == requests && last != null && last != value) Break($"two values at {path}", $"{last} and {value}");
-                lastNumbers[i] = (value, requests);
-            }
+            foreach (var (labels, value) in sharedNumbers)
+                if (line.Split(": ", 2) is [var path, var text] && Array.Exists(labels, path.EndsWith)
+                    && ReadNumbers([text]) is { Count: > 0 } shown && !shown.Contains(value())) Break($"wrong number at {path}", $"{text} for {value()}");
     }
 
     /// <summary>A view that stayed open must show the same numbers and badges as one that is opened anew.</summary>

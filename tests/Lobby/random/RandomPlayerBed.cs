@@ -12,24 +12,40 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Longest time that the player watches a battle.</summary>
     const float LongestBattle = 150;
 
+    /// <summary>Longest time until the next battle begins, also in a series.</summary>
+    const float LongestStart = 6;
+
     /// <summary>Longest real time that the test waits for the server.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(20);
 
-    /// <summary>The controls at the player's last look at the screen, see <see cref="DescribeWithTexts"/>.</summary>
-    HashSet<string> seen = [];
+    /// <summary>Distance in interface units over which some controls swing. They are still the same.</summary>
+    const float Swing = 20;
+
+    /// <summary>Places of the controls at the player's last look at the screen, by <see cref="DescribeWithTexts"/>.</summary>
+    ILookup<string, Vector2> seen = Array.Empty<Vector2>().ToLookup(static _ => "");
 
     /// <summary>A button that was pressed by the second click of a double click, although it had just appeared.</summary>
     string? unread;
 
+    /// <summary>Number of steps in each view, popup and kind of battle.</summary>
+    readonly Dictionary<string, int> visits = [];
+
     /// <summary>Number of double and triple clicks so far, in all courses.</summary>
     protected int RepeatedClicks { get; private set; }
 
+    /// <summary>Seconds after a click in which the game may ignore another one at the same place.</summary>
+    const double QuickClick = 0.4;
+
+    double touchedAt = double.MinValue;
     SlowServer? slowServer;
 
     /// <summary>Ends when all requests so far are answered.</summary>
     Task open = Task.CompletedTask;
 
     private protected SlowServer SlowServer => slowServer!;
+
+    /// <summary>How often the players were in each view, popup and kind of battle, the rarest first.</summary>
+    protected string Visits => string.Join(", ", visits.OrderBy(static visit => visit.Value).Select(static visit => $"{visit.Key} {visit.Value}"));
 
     /// <summary>Starts the game on a new device with a new account.</summary>
     private protected async Task Begin(PlayerStart start)
@@ -93,6 +109,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     private protected void Do(PlayerStep step)
     {
         Step($"{step}");
+        CountVisit();
         SlowServer.Delay = step.Delay;
         BeforeStep();
         switch (step.Act)
@@ -116,6 +133,8 @@ public abstract partial class RandomPlayerBed : MonthBed
                 Ui.Pointer.Wheel(notches.X);
                 break;
             case PlayerAct.Home: FreeAndReturn(); break;
+            case PlayerAct.Wait: Seconds(float.Parse(step.On, CultureInfo.InvariantCulture)); break;
+            case PlayerAct.Type: Ui.Type(step.On); break;
             case PlayerAct.Watch: WatchBattle(); break;
             case PlayerAct.Sleep:
                 var until = Loop.Clock.Utc.Date.AddDays(1).AddSeconds(-float.Parse(step.On, CultureInfo.InvariantCulture));
@@ -131,21 +150,33 @@ public abstract partial class RandomPlayerBed : MonthBed
         const float LastLook = 0.4f; // A little longer than a price has to be readable.
         if (step.Pause > LastLook) Seconds(step.Pause - LastLook);
         NoteNumbers();
-        seen = [.. ScreenReader.Controls().Select(DescribeWithTexts)];
+        seen = ScreenReader.Controls().ToLookup(DescribeWithTexts, static control => control.At);
         Seconds(MathF.Min(step.Pause, LastLook));
         CheckRules();
+        if (step.Act == PlayerAct.Home) ordered = 0;
         CheckEffect(step);
+        CheckEscape(step);
         CheckNumbers();
     }
 
+    void CountVisit()
+    {
+        Count(BattleContext.IsOpen ? $"{BattleMode.Current.GetType().Name}{(IsResultShown ? " result" : "")}"
+            : UIViewManager.IsOpen ? $"{UIViewManager.Instance.NowView()}"
+            : Loop.Scenes.Current.Name);
+        foreach (var popup in OpenPopups()) Count(popup.Object.Name);
+
+        void Count(string place) => visits[place] = visits.GetValueOrDefault(place) + 1;
+    }
+
     /// <summary>Whether a control was already there, with the same texts, when the player last looked at the screen.</summary>
-    private protected bool HasRead(Control control) => seen.Contains(DescribeWithTexts(control));
+    private protected bool HasRead(Control control) => seen[DescribeWithTexts(control)].Any(at => Vector2.Distance(at, control.At) < Swing);
 
     static string DescribeWithTexts(Control control)
     {
         var labels = new List<Label>();
         control.Object.CollectBelow(labels);
-        return $"{control.Place} {string.Join(' ', labels.Select(static label => label.Shows))}";
+        return $"{control} {string.Join(' ', labels.Select(static label => label.Shows))}";
     }
 
     /// <summary>Presses at the same place again and again, whatever appears there.</summary>
@@ -171,7 +202,8 @@ public abstract partial class RandomPlayerBed : MonthBed
     void Touch(Vector2 at, Control? control)
     {
         BeforeTouch(control);
-        hasActed = true;
+        hasActed = Loop.Clock.RealNow - touchedAt > QuickClick;
+        touchedAt = Loop.Clock.RealNow;
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }
@@ -207,6 +239,7 @@ public abstract partial class RandomPlayerBed : MonthBed
 
     void WatchBattle()
     {
+        for (float passed = 0; passed < LongestStart && (!BattleContext.IsOpen || IsResultShown); passed++) Seconds(1);
         for (float passed = 0; passed < LongestBattle && BattleContext.IsOpen && !IsResultShown; passed++) Seconds(1);
         Seconds(2);
     }

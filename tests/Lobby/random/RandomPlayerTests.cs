@@ -51,7 +51,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             Note(reports[^1]);
             KnownFaults.Add(broken.Rule);
         }
-        Note($"{doubleClicks} double and triple clicks");
+        Note($"{doubleClicks} double and triple clicks; visited: {Visits}");
         Assert.That(reports, Is.Empty);
     }
 
@@ -81,7 +81,8 @@ public sealed class RandomPlayerTests : RandomPlayerBed
             {
                 Do(step);
                 var now = ScreenReader.Describe().ToHashSet();
-                Note($"{step}\n{string.Join('\n', now.Except(before).Select(static line => $"   + {line}").Take(90))}");
+                var changes = before.Except(now).Select(static line => $"   - {line}").Concat(now.Except(before).Select(static line => $"   + {line}"));
+                Note($"{step}\n{string.Join('\n', changes.Take(90))}");
                 before = now;
             }
         });
