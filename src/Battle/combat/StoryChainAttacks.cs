@@ -39,7 +39,9 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             endings.OfferedTarget = target;
             for (float waited = 0; waited < LongestFall && IsMoved(target); waited += endings.Clock.Delta) yield return Wait.Frame;
             if (target == null || target.Get<StageUnitStatus>()!.isDie()) yield break;
+            BattleContext.Field.skillrangemanager.DirectRemoveAllRange();
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
+            BattleContext.Camera.Moments.ShowBoss(target);
             BattleContext.Display.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
             for (float waited = 0; waited < LongestOffer && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())

@@ -19,6 +19,7 @@ sealed partial class UnitSpacing
     const float InForeground = 0.7f;
 
     readonly List<VisibleUnit> arranged = new(16); // The winner, and all who have a place beside the winner and the boss.
+    float front = float.MinValue; // Units with a smaller position along z stand in the foreground.
 
     /// <summary>
     /// Draws the winner beside the falling boss, and all other units so far apart that none covers another. Those in the foreground leave the picture.
@@ -30,30 +31,57 @@ sealed partial class UnitSpacing
         if (winner < 0 || BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true }) return false;
         var boss = visibleUnits.Find(static one => one.Falls).Place;
         arranged.Add(BringToBoss(visibleUnits[winner], boss, right, up));
-        float front = MathF.Min(boss.Z, arranged[0].Place.Z) - InForeground;
+        front = MathF.Min(boss.Z, arranged[0].Place.Z) - InForeground;
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null || one.IsStriker || one.IsThing || one.Falls) continue;
-            float now = one.ReactionPose.SideOffset;
-            if (one.Place.Z < front)
-            {
-                one.ReactionPose.SideOffset = now + Math.Clamp(FindWayOut(one, now, right) - now, -Dash * Clock.RealDelta, Dash * Clock.RealDelta);
-                continue;
-            }
-            float aside = FindClearSide(one, now, right, up, out _, Never), step = LeavingFall * Clock.RealDelta;
-            one.ReactionPose.SideOffset = now + Math.Clamp(aside - now, -step, step);
+            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed, Never);
+            one.ReactionPose.SideOffset = now + Math.Clamp(aside - now, -speed, speed);
             arranged.Add(one with { Place = one.Place + right * aside });
         }
         arranged.Clear();
+        front = float.MinValue;
         return true;
     }
 
-    /// <summary>Returns the sideways offset at which a unit stands beyond the nearer side of the picture.</summary>
-    static float FindWayOut(in VisibleUnit one, float now, Vector3 right)
+    /// <summary>
+    /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
+    /// foreground must leave the picture, and so must enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain
+    /// attack is shown alone. Returns whether there are any such offsets.
+    /// </summary>
+    bool AddOffsetsAtEdges(in VisibleUnit one)
     {
-        float feet = BattleContext.Camera.getUICameraPos(one.Place).X, scale = BattleContext.Camera.getUICameraPos(one.Place + right).X - feet;
-        float girth = one.VisualSize.Girth, toLeft = -feet / scale - girth, toRight = (Interface.Get(Loop.Current).Size.X - feet) / scale + girth;
-        return now - toLeft < toRight - now ? toLeft : toRight;
+        const float HoldsThings = 1.4f, Air = 0.2f;
+        var moments = BattleContext.Camera.Moments;
+        if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
+        var (left, end) = moments.FindEdges(one.Place);
+        float girth = one.VisualSize.Girth * HoldsThings + Air;
+        (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
+        bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
+        if (one.Place.Z < front || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
+        else
+        {
+            covering.Add(left);
+            covering.Add(end);
+        }
+        return true;
+    }
+
+    /// <summary>
+    /// Adds the sideways offsets at which a hero would cover those whom the camera shows in the last story scene. Returns false if the camera shows the
+    /// hero with them, or if there is no such scene.
+    /// </summary>
+    bool AddOffsetsAtSpeakers(in VisibleUnit one, Vector3 right)
+    {
+        var moments = BattleContext.Camera.Moments;
+        if (BattleContext.Controller!.Ending.Phase != EndingPhase.Speech || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
+        foreach (var actor in moments.Cast)
+        {
+            if (actor == null) continue;
+            float place = Vector3.Dot(actor.Transform.Position - one.Place, right), room = (one.VisualSize.Girth + VisualSize.Of(actor).Girth) * Elbows;
+            covering.Add((place - room, place + room));
+        }
+        return true;
     }
 
     /// <summary>Moves the winner to the boss, and returns the winner at the place of arrival.</summary>

@@ -99,7 +99,8 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 
     /// <summary>
     /// Returns the sideways offset at which a unit covers neither a boss, nor a falling unit, nor one that is already <see cref="arranged"/>. 0 if it
-    /// covers none at its real position, or after the heroes have begun to gather, because they then run around the boss.
+    /// covers none at its real position, or after the heroes have begun to gather, because they then run around the boss. Also keeps units clear of
+    /// the edges of a close-up, see <see cref="AddOffsetsAtEdges"/>.
     /// </summary>
     /// <param name="now">Present offset of the unit.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>
@@ -107,8 +108,36 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed, float sideChange = SideChange)
     {
         speed = 0;
-        if (one.IsThing || one.IsBoss || one.Falls || one.IsFallingHero || BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true }) return 0;
+        if (one.IsThing || one.IsBoss || one.Falls || one.IsFallingHero) return 0;
         covering.Clear();
+        if (BattleContext.Controller is not { Destroyed: false, Ending.HaveGathered: true }) speed = AddOffsetsAtUnits(one, right, up);
+        else if (!AddOffsetsAtSpeakers(one, right)) return 0;
+        float farthest = arranged.Count > 0 ? FarthestFromWinner : FarthestFromBoss;
+        if (AddOffsetsAtEdges(one)) (farthest, speed) = (float.MaxValue, Dash * Clock.RealDelta);
+        float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * sideChange : 0;
+        return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
+
+        // Returns the nearest free offset on one side: -1 is left, 1 is right.
+        float Leave(int side)
+        {
+            float offset = 0;
+            for (int i = 0; i < covering.Count; i++)
+            {
+                if (offset <= covering[i].Left || offset >= covering[i].Right) continue;
+                offset = side < 0 ? covering[i].Left : covering[i].Right;
+                i = -1; // The new place may be taken, too.
+            }
+            return offset;
+        }
+    }
+
+    /// <summary>
+    /// Adds the sideways offsets at which a unit would cover a boss, a falling unit or one that is already <see cref="arranged"/>, or at which the words
+    /// of a boss would cover the unit. Returns the largest change of the offset in this frame.
+    /// </summary>
+    float AddOffsetsAtUnits(in VisibleUnit one, Vector3 right, Vector3 up)
+    {
+        float speed = arranged.Count > 0 ? LeavingFall * Clock.RealDelta : 0;
         foreach (var other in visibleUnits)
         {
             if (!other.Falls && !other.IsFallingHero && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
@@ -136,22 +165,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows;
             if (Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid)) covering.Add((place - room, place + room));
         }
-        float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * sideChange : 0;
-        float farthest = arranged.Count > 0 ? FarthestFromWinner : FarthestFromBoss;
-        return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
-
-        // Returns the nearest free offset on one side: -1 is left, 1 is right.
-        float Leave(int side)
-        {
-            float offset = 0;
-            for (int i = 0; i < covering.Count; i++)
-            {
-                if (offset <= covering[i].Left || offset >= covering[i].Right) continue;
-                offset = side < 0 ? covering[i].Left : covering[i].Right;
-                i = -1; // The new place may be taken, too.
-            }
-            return offset;
-        }
+        return speed;
 
         static bool Overlaps(in VisibleUnit one, in VisibleUnit other, float above) =>
             above <= 0 ? -above <= other.VisualSize.Height : above <= one.VisualSize.Height;

@@ -48,6 +48,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
         while (!BattleContext.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
+        // The last hero, who lies there, is visible again from the next frame.
+        if (!isBlueWin && controller.Loop.View.HasWindow) yield return Wait.Frame;
+
         float cheering = PlayHeroEndAnimation();
         var (cast, centre) = FindLeads();
         if (IsBossLyingHere) gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
@@ -90,7 +93,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         if (isBlueWin || BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
         var fallen = BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
-        return ([.. DefeatScene.FindVictor(winners) is { } boss ? [boss] : VictoryCheer.FindCast(winners), .. fallen], []);
+        var victor = DefeatScene.FindVictor(winners);
+        if (victor != null && BattleMode.Current.HasStory) return ([.. fallen], [victor]);
+        return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. fallen], []);
     }
 
     /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen who defeated it.</summary>

@@ -12,14 +12,17 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
 
-    /// <summary>Smallest distance of the enemies from the section's front edge, so that they don't hide the heroes in front.</summary>
-    const float Room = FrontOfAll + VictoryCheer.Behind + 1.8f;
+    /// <summary>Distance of the boss from the front row.</summary>
+    const float BehindHeroes = VictoryCheer.Behind + 0.6f;
 
-    /// <summary>Distance of the boss from the section's front edge.</summary>
-    const float BehindHeroes = FrontOfAll + VictoryCheer.Behind + 0.6f;
+    /// <summary>
+    /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
+    /// between a hero at an end of the row and the enemy who stands there. Away: distance from the row at which enemies are outside of the picture.
+    /// </summary>
+    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.4f, Away = 12;
 
-    /// <summary>Distance between two kneeling heroes to the side.</summary>
-    const float Apart = VictoryCheer.Apart * 0.8f;
+    /// <summary>Largest half width of a boss for whom the heroes leave a gap.</summary>
+    const float BroadestBoss = 2;
 
     /// <summary>Smallest distance between the middle of the row and both ends of the section.</summary>
     const float FromEnds = 5;
@@ -41,18 +44,21 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
-    /// Places the heroes on their knees in the front row, before the boss if there is one. The boss steps up behind them, and the other enemies make
-    /// room. All look at the player then.
+    /// Places the heroes on their knees in the front row, before the boss if there is one. The boss steps up behind them, and one other enemy comes to
+    /// each end of the row. All look at the player then.
     /// </summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
+        if (heroes.Count == 0) yield break;
         var boss = Controller.Loop.View.HasWindow ? FindVictor(foes) : null; // PERF: without a window, no picture is drawn.
         var corner = VictoryCheer.Corner;
         float middle = boss == null ? Controller.Middle.X
             : Math.Clamp(boss.Transform.Position.X, corner.X + FromEnds, corner.X + Controller.waveLength - FromEnds);
-        yield return Wait.For(Kneel(FindRow(boss, new(middle, 0, corner.Z + FrontOfAll)), boss == null ? [] : [boss]));
+        var row = FindRow(boss, new(middle, 0, corner.Z + FrontOfAll));
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
-        yield return Wait.For(Arrange(others, [.. others.Select((foe, i) => FindPlace(foe, i, boss, middle))]));
+        var places = FindPlaces(others, boss, row, middle);
+        yield return Wait.For(Kneel(row, boss == null ? [] : [.. others.Where((foe, i) => foe == boss || MathF.Abs(places[i].X - middle) < Away)]));
+        yield return Wait.For(Arrange(others, places));
     }
 
     /// <summary>Lets enemies walk to their places, and turns them to the player.</summary>
@@ -117,30 +123,52 @@ sealed class DefeatScene(List<SceneObject> heroes)
         }
     }
 
-    /// <summary>Returns the places of the heroes. They leave a gap for a small boss, whom they would hide when they stand.</summary>
+    /// <summary>Returns the places of the heroes. They leave a gap for the boss, so that nobody hides it.</summary>
     /// <param name="middle">Middle of the row.</param>
     Vector3[] FindRow(SceneObject? boss, Vector3 middle)
     {
-        float gap = boss != null && VisualSize.Of(boss).Height < VisibleUnit.Tall ? VisualSize.Of(boss).Girth : 0;
-        return [.. heroes.Select((_, i) =>
+        float[] asides = new float[heroes.Count];
+        int left = heroes.Count / 2;
+        float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, BroadestBoss);
+        for (int i = 1; i < heroes.Count; i++)
         {
-            float aside = i - (heroes.Count - 1) / 2f;
-            return middle + new Vector3(Apart * aside + (aside < 0 ? -gap : gap), 0, i % 2 * VictoryCheer.Behind);
-        })];
+            float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
+            asides[i] = asides[i - 1] + MathF.Max(Apart, i == left ? room + 2 * body : room);
+        }
+        float centre = boss != null && left > 0 ? asides[left - 1] + VisualSize.Of(heroes[left - 1]).Girth * Air + body : asides[^1] / 2;
+        return [.. asides.Select((aside, i) => middle + new Vector3(aside - centre, 0, i % 2 * VictoryCheer.Behind))];
     }
 
-    /// <summary>Returns the place of an enemy in the picture: behind the heroes, and not in front of the boss.</summary>
-    /// <param name="i">Number of the enemy. Every second one stands farther back.</param>
-    static Vector3 FindPlace(SceneObject foe, int i, SceneObject? boss, float middle)
+    /// <summary>
+    /// Returns the places of the enemies: the boss behind the heroes, or among them if it is small, and one other enemy at each end of their row. All
+    /// further enemies leave the picture, because the heroes would hide them.
+    /// </summary>
+    Vector3[] FindPlaces(List<SceneObject> foes, SceneObject? boss, Vector3[] row, float middle)
     {
-        var place = foe.Transform.Position;
-        float room = VictoryCheer.Corner.Z + Room, girth = VisualSize.Of(foe).Girth;
-        if (foe == boss) return CanWalk(foe) ? new(middle, 0, VictoryCheer.Corner.Z + BehindHeroes + girth / 2) : place;
-        if (place.Z < room) place.Z = room + i % 2 * VictoryCheer.Behind;
-        if (boss == null) return place;
-        float beside = VisualSize.Of(boss).Girth + girth, aside = place.X - middle;
-        return MathF.Abs(aside) < beside ? place with { X = middle + (aside < 0 ? -beside : beside) } : place;
+        float left = row[0].X - VisualSize.Of(heroes[0]).Girth, right = row[^1].X + VisualSize.Of(heroes[^1]).Girth;
+        float front = VictoryCheer.Corner.Z + FrontOfAll;
+        Vector3[] places = [.. foes.Select(static foe => foe.Transform.Position)];
+        bool isLeftTaken = false, isRightTaken = false;
+        foreach (int i in Enumerable.Range(0, foes.Count).OrderBy(i => MathF.Abs(places[i].X - middle)))
+        {
+            if (!CanWalk(foes[i])) continue;
+            float girth = VisualSize.Of(foes[i]).Girth, beside = Beside + girth;
+            if (foes[i] == boss)
+            {
+                places[i] = new(middle, 0, front + (IsSmall(boss) ? 0 : BehindHeroes + girth / 2));
+                continue;
+            }
+            bool isLeft = isLeftTaken == isRightTaken ? places[i].X < middle : isRightTaken;
+            if (isLeft ? isLeftTaken : isRightTaken) beside = Away;
+            places[i] = new(isLeft ? left - beside : right + beside, 0, front + VictoryCheer.Behind);
+            if (isLeft) isLeftTaken = true;
+            else isRightTaken = true;
+        }
+        return places;
     }
+
+    /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
+    static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < VisibleUnit.Tall;
 
     /// <summary>Whether an enemy isn't an object or a trap.</summary>
     static bool CanWalk(SceneObject foe) =>

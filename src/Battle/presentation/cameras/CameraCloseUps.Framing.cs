@@ -40,6 +40,8 @@ public sealed partial class CameraCloseUps
         while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start, isCentred);
         // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
         while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start, isCentred);
+        SetCast(seen, place, view);
+        for (int i = 0; isCentred && i < centre!.Count; i++) cast.Add(centre[i].Object);
         Rig.MoveView(place, view, Rig.Glide(step));
         Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
 
@@ -53,6 +55,38 @@ public sealed partial class CameraCloseUps
                 else ShowFalling(ref finder, one);
             if (isCentred) finder.AddBox(low - Rig.Transform.Position, high - Rig.Transform.Position);
             return finder;
+        }
+    }
+
+    /// <summary>Sets which units the present close-up shows, and the view to which its camera moves.</summary>
+    internal void SetCast(List<SceneObject> seen, Vector3 place, float fieldOfView)
+    {
+        goal = (place, fieldOfView);
+        cast.Clear();
+        cast.AddRange(seen);
+    }
+
+    /// <summary>
+    /// Returns the ranges in which the left and the right edge of the picture lie until the close-up ends, as distances to the right of a point on the
+    /// ground. While the camera is still far from its place, the present edges don't count.
+    /// </summary>
+    public ((float Low, float High) Left, (float Low, float High) Right) FindEdges(Vector3 point)
+    {
+        const float Arrived = 1.5f;
+        var (now, later) = (EdgesFrom((Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView)), EdgesFrom(goal));
+        return (Join(now.Left, later.Left), Join(now.Right, later.Right));
+
+        static (float, float) Join(float now, float later) =>
+            MathF.Abs(now - later) > Arrived ? (later, later) : (MathF.Min(now, later), MathF.Max(now, later));
+
+        (float Left, float Right) EdgesFrom((Vector3 Place, float FieldOfView) view)
+        {
+            var offset = point - Rig.Transform.Position - view.Place;
+            var screen = Interface.Get(Loop).Size;
+            float halfWidth = Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot))
+                * MathF.Tan(view.FieldOfView * (MathF.PI / 360)) * screen.X / screen.Y;
+            float aside = Vector3.Dot(offset, Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot));
+            return (-halfWidth - aside, halfWidth - aside);
         }
     }
 
@@ -82,13 +116,13 @@ public sealed partial class CameraCloseUps
     void AddGroundInFront(ref CameraFraming finder, SceneObject one) =>
         finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, VisualSize.Of(one).Girth), default);
 
-    /// <summary>Adds the heroes who fall at this moment to the list, because a close-up of a boss shows them, too.</summary>
-    void AddFallingHeroes(List<SceneObject> list)
+    /// <summary>Adds heroes to those whom a close-up of a boss shows.</summary>
+    void AddHeroes(List<SceneObject> list, Predicate<SceneObject> isWanted)
     {
         using var heroes = Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         foreach (var hero in heroes)
-            if (IsFallingHero(hero) && !list.Contains(hero)) list.Add(hero);
+            if (isWanted(hero) && !list.Contains(hero)) list.Add(hero);
     }
 
     /// <summary>Whether a hero or an ally has died, and doesn't lie still yet.</summary>

@@ -65,12 +65,27 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     readonly PooledCoroutine<SceneObject> watching;
     readonly List<SceneObject> shown = new(8); // Units that the camera shows in this frame.
+    readonly List<SceneObject> cast = new(8);
     Coroutine? fallCloseUp, bossCloseUp, finalCloseUp;
+    (Vector3 Place, float FieldOfView) goal; // View to which the camera moves in a close-up of several units.
 
     public CameraCloseUps() => watching = new(Watch);
 
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
+
+    /// <summary>
+    /// Whether the picture of a close-up is arranged: at the fall of a boss, while a story offers a chain attack, at the end of a battle, and in the last
+    /// story scene. Then the edges of the picture cut nobody off, see <see cref="Cast"/>.
+    /// </summary>
+    public bool HasCast => IsWatchingFall || IsBossOffered || finalCloseUp is { Ended: false } || BattleContext.IsOver && Rig.IsListening;
+
+    /// <summary>Whether the fight stands still, and a close-up shows the boss for whom a story offers a chain attack.</summary>
+    public bool IsBossOffered => bossCloseUp is { Ended: false } && BattleContext.Clock.isChain
+        && BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget != null;
+
+    /// <summary>Units that the present close-up keeps completely in the picture. Without a close-up, those of the last one.</summary>
+    public IReadOnlyList<SceneObject> Cast => cast;
 
     /// <summary>Hero named by the banner about a boss's death. Others move aside so that it is visible. Null without a banner.</summary>
     public SceneObject? Striker { get; private set; }
@@ -110,7 +125,10 @@ public sealed partial class CameraCloseUps : CameraFeature
         return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < farthest).MinBy(DistanceOf);
     }
 
-    /// <summary>Shows a close-up of a boss that uses its skill for low health, speaks during the fight, or falls and is revived.</summary>
+    /// <summary>
+    /// Shows a close-up of a boss that uses its skill for low health, speaks during the fight, falls and is revived, or can be hit by the chain attack that
+    /// a story offers.
+    /// </summary>
     public void ShowBoss(SceneObject boss)
     {
         if (!Rig.isFix && !IsWatchingFall && bossCloseUp is not { Ended: false }) bossCloseUp = Start(watching.With(boss));
@@ -150,8 +168,8 @@ public sealed partial class CameraCloseUps : CameraFeature
                 if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
                 if (t >= Naming) Striker = null;
-                // The heroes run to the sides of the last boss. Now the camera shows all of them.
-                if (BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true } && !IsFalling(boss)) yield break;
+                bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
+                if (haveGathered && !IsFalling(boss)) yield break;
                 for (int i = seen.Count - 1; i >= 0; i--)
                 {
                     if (Striker != null && seen[i] == Striker) stood[i] = Striker.Transform.Position;
@@ -167,8 +185,9 @@ public sealed partial class CameraCloseUps : CameraFeature
                 {
                     shown.Clear();
                     shown.AddRange(seen);
-                    AddFallingHeroes(shown);
-                    ComeClose(shown, FallView, narrowest, t < Arriving ? 0.14f : 0.015f);
+                    if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
+                    else AddHeroes(shown, IsFallingHero);
+                    ComeClose(shown, FallView, narrowest, t < Arriving || haveGathered ? 0.14f : 0.015f);
                 }
                 yield return Wait.Frame;
             }
@@ -192,15 +211,18 @@ public sealed partial class CameraCloseUps : CameraFeature
     IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> boss)
     {
         using var hold = Rig.Hold();
-        for (float t = 0, end = BossTime; (t < end || IsBossSpeaking) && boss.Value != null; t += Clock.RealDelta)
+        for (float t = 0, end = BossTime; (t < end || IsBossSpeaking || IsBossOffered) && boss.Value != null; t += Clock.RealDelta)
         {
             if (boss.Value.Get<StageAnimationHandler>()?.GetNowState() == ActorState.REVIVAL) end = t + BossTime;
             var (place, view) = CloseUpOf(boss.Value);
             view = MathF.Max(view * 1.15f, Rig.minHeroCameraFov * BossView);
             shown.Clear();
-            AddFallingHeroes(shown);
-            var goal = LeaveRoomForText(place with { Y = Rig.defaultCameraPos.Y }, boss.Value, view);
-            Rig.MoveView(FrameBoss(boss.Value, view).Nearest(goal), view, Rig.Glide(0.2f));
+            AddHeroes(shown, IsFallingHero);
+            var beside = LeaveRoomForText(place with { Y = Rig.defaultCameraPos.Y }, boss.Value, view);
+            place = FrameBoss(boss.Value, view).Nearest(beside);
+            SetCast(shown, place, view);
+            cast.Add(boss.Value);
+            Rig.MoveView(place, view, Rig.Glide(0.2f));
             Rig.CatchUp(FrameBoss(boss.Value, Rig.mainCamera.FieldOfView));
             yield return Wait.Frame;
         }

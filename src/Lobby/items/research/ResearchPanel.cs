@@ -61,6 +61,7 @@ public sealed class ResearchPanel : Screen
         Cancel(EndShow);
         ResearchEffect.Active = false;
         foreach (var part in Stamp.Children) part.Active = false;
+        Stamp.Get<Button>()!.Enabled = research.Kind != KIND.ETC; // Its reward has no description.
         int reward = research.Reward;
         Title.Text = research.Name;
         switch (research.Kind)

@@ -196,7 +196,7 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Defeated_heroes_kneel_before_all_enemies_and_objects_are_gone()
+    public void Defeated_heroes_kneel_in_a_row_that_hides_no_enemy_and_objects_are_gone()
     {
         var heroes = Gather();
         SceneObject[] foes = [.. new[] { 2f, 3, 12 }.Select((z, i) => Place(1001, isBlue: false, 9 + i * 3, z))];
@@ -204,12 +204,11 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(FrameTime);
         heroes.ForEach(Kill);
         AwaitWords(isWon: false);
-        Assert.That(heroes.Average(hero => hero.Transform.Position.X), Is.EqualTo(foes[0].Transform.Position.X).Within(0.5f), "in front of one who has won");
         Assert.That(box.Get<Figure>()!.Enabled, Is.False);
-        Assert.That(heroes.Zip(heroes.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(1.5f, 3));
-        Assert.That(foes.Min(foe => foe.Transform.Position.Z), Is.GreaterThan(heroes.Max(hero => hero.Transform.Position.Z) + 0.5f));
-        Assert.That(foes[2].Transform.Position.Z, Is.EqualTo(12).Within(0.5f), "this one was far enough away");
-        Assert.That(heroes.Concat(foes[..2]).Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.99f), "they look at the player");
+        var units = heroes.Concat(foes).OrderBy(unit => unit.Transform.Position.X).ToList();
+        Assert.That(units.Zip(units.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(0.9f, 3));
+        Assert.That(units.Select(unit => BattleContext.Camera.getUICameraPos(unit.Transform.Position).X), Is.All.InRange(30, Ui.Size.X - 30));
+        Assert.That(units.Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.99f), "they look at the player");
     }
 
     [Test]
