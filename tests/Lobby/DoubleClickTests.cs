@@ -6,8 +6,8 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A player who clicks again and again until something has happened. This has the same effect as a single click.</summary>
 public sealed class DoubleClickTests : InventoryBed
 {
-    /// <summary>How to get to a control, the control, and the requests that one click on it sends.</summary>
-    sealed record Aim(Action<DoubleClickTests> Enter, string Control, string Sends = "");
+    /// <summary>How to get to a control, the control, the requests that one click on it sends, and what must then be visible.</summary>
+    sealed record Aim(Action<DoubleClickTests> Enter, string Control, string Sends = "", string Shows = "");
 
     const string Tea = "ClanListView/Right/View/Content/TeaAndMaps", Stones = "Stones/View";
 
@@ -36,6 +36,12 @@ public sealed class DoubleClickTests : InventoryBed
         ["snack box"] = new(player => player.Open(POP_UP_KIND.PACKAGE), "Close"),
         ["treasure ship"] = new(player => player.Board(), "Ashore"),
         ["trade"] = new(player => player.Stall(), "Wares/Ware1"),
+        ["tip"] = new(static _ => { }, "Right/Gold", Shows: "GoldChipToolTip/Sheet"),
+        ["menu"] = new(static _ => { }, "Row/ETC", Shows: "ETCContents"),
+        ["panel of the lineup"] = new(player => player.Open(View.lineup, LineupView.BuildInitData(LineupManager.KIND.DEFENCE)), "Signs/Formation",
+            Shows: "FormationPanel"),
+        ["vote"] = new(player => player.Read(HeroData.HEROES_LIST.First(static hero => hero.IsOwn)), "Note/VoteUp", "AnalyticsHeroReviewRecommend"),
+        ["harder tale"] = new(player => player.Map("WorldStages/13"), "Info/UpgradeButton", "StageUpgrade", "WorldStageInfo/Info/DowngradeButton"),
         ["details after a defeat"] = new(player => player.Lose(), "Buttons/ToUnitButton"),
     };
 
@@ -62,6 +68,7 @@ public sealed class DoubleClickTests : InventoryBed
         Repeat(Click, server, pace, pace.Apart);
         Assert.That(string.Join(' ', Changes(server).Skip(before)), Is.EqualTo(aim.Sends));
         Assert.That(Place, Is.EqualTo(place));
+        if (aim.Shows != "") Assert.That(IsVisible(Loop.Scenes.Find(aim.Shows)), aim.Shows);
         if (Loop.Scenes.Get<ClanGuestView>() is { Destroyed: false } clans)
         {
             var names = new List<string>();
@@ -89,6 +96,9 @@ public sealed class DoubleClickTests : InventoryBed
         EnterMainView();
         return server;
     }
+
+    /// <summary>Whether the middle of an object is visible and nothing covers it.</summary>
+    bool IsVisible(SceneObject? thing) => thing.OrNull() is { ActiveInScene: true } && Ui.At(thing!.Get<Rect>()!.ScreenBox().Center)?.IsBelow(thing) == true;
 
     static string Place => UIViewManager.IsOpen
         ? $"{Lobby.NowView()}, changing: {Lobby.IsChangingView()}"
@@ -189,10 +199,11 @@ public sealed class DoubleClickTests : InventoryBed
         Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Part("Study/ResearchButton").Name = "Start";
     }
 
-    void Map()
+    void Map(params string[] before)
     {
         Open(View.world);
         Loop.Scenes.Get<WorldView>()!.MapScroll.Offset = new(700, 0);
+        TapAll(before);
     }
 
     void Ramble(params string[] before)
@@ -226,9 +237,12 @@ public sealed class DoubleClickTests : InventoryBed
         Ui.Type(name);
     }
 
+    /// <summary>Opens the page of a hero in the book.</summary>
+    void Read(HeroData hero) => Open(View.book, BookView.BuildInitData(hero.ID, showCommentView: false, 0));
+
     void Review()
     {
-        Open(View.book, BookView.BuildInitData(HeroData.HEROES_LIST.First(hero => hero is { IsOwn: true, Rank: 60 }).ID, showCommentView: false, 0));
+        Read(HeroData.HEROES_LIST.First(hero => hero is { IsOwn: true, Rank: 60 }));
         TapAll("CommentRegisterButton");
         Loop.Scenes.Get<BookCommentRegisterPopup>()!.CommentText.Text = "Always on time, never in a hurry.";
     }

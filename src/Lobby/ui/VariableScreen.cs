@@ -45,8 +45,8 @@ public sealed class VariableScreen : Widget
 
     protected override void OnFrame()
     {
-        // A quick tap begins and ends between two frames. The tap that has opened the panel must not close it.
-        if (waitTime != 0 && Interface.Pointer.Pressed && !isNew) Done();
+        // A quick tap begins and ends between two frames. The tap that has opened the panel must not close it, nor the second one of a double click.
+        if (waitTime != 0 && Interface.Pointer is { Pressed: true, IsIgnored: false } && !isNew) Done();
         isNew = false;
     }
 

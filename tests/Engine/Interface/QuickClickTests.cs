@@ -41,6 +41,28 @@ public sealed class QuickClickTests : InterfaceBed
     }
 
     [Test]
+    public void Button_that_undoes_its_first_click_or_was_disabled_by_it_ignores_quick_ones()
+    {
+        var button = screen.Get<Button>("Over")!;
+        button.Undoes = true;
+        Click(3, 0.3f);
+        Assert.That((taps.Count, Ui.Pointer.IsIgnored), Is.EqualTo((1, true)));
+        Seconds(0.5f);
+        Click(1, 0.3f);
+        Assert.That(taps, Has.Count.EqualTo(2));
+
+        Seconds(0.5f);
+        button.Undoes = false;
+        button.Refused = () => taps.Add("refused");
+        button.Tapped += () => button.Usable = taps.Count < 4;
+        Click(4, 0.2f);
+        Assert.That(taps, Has.Count.EqualTo(4).And.None.EqualTo("refused"));
+        Seconds(0.5f);
+        Click(1, 0.2f);
+        Assert.That(taps[^1], Is.EqualTo("refused"), "a player who asks again is told why");
+    }
+
+    [Test]
     public void Control_ignores_a_quick_click_if_it_has_moved_there_but_not_beside_the_first_one()
     {
         Click(1, 0.1f, middle + new Vector2(100, 0));

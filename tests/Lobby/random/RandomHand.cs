@@ -29,13 +29,13 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     /// <summary>Number of the present plan. The player often tries it again.</summary>
     int chosen = seed % PlayerPlans.All.Length;
 
-    float delay = seed % 4 * 0.4f;
+    float delay = (seed % 4) switch { 0 => 0, 1 => 0.3f, 2 => 1, _ => 2.7f };
 
     /// <param name="controls">All usable controls.</param>
     /// <param name="read">Those that the player has had time to read.</param>
     public PlayerStep Next(List<Control> controls, List<Control> read)
     {
-        if (dice.Next(8) == 0) delay = dice.Next(3) switch { 0 => 0, 1 => 0.3f, _ => Round(dice.NextSingle() * 2) };
+        if (dice.Next(20) == 0) delay = dice.Next(3) switch { 0 => 0, 1 => 0.3f, _ => Round(dice.NextSingle() * 3) };
         float pause = dice.Next(10) switch { < 3 => 0.1f, < 7 => 0.6f, _ => 3 };
         if (dice.Next(Whim) > 0 && FollowPlan() is { } planned) return planned;
         switch (dice.Next(100))
@@ -75,23 +75,25 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
                 plan.Dequeue();
                 return new(act, next[$"{act}".Length..].Trim(), pause, delay);
             }
-            // What isn't there, such as a question, is left out if the player sees what comes after it.
-            foreach (string aim in looks == 0 ? [next] : plan.TakeWhile(static aim => !Enum.IsDefined(typeof(PlayerAct), aim.Split(' ')[0])))
-                if (Choose(read.FindAll(control => $"/{control}".Contains(aim, StringComparison.Ordinal))) is { } control)
-                {
-                    while (plan.Dequeue() != aim) { }
-                    looks = 0;
-                    return Press(control);
-                }
-            if (++looks > (next.StartsWith("/Answers/", StringComparison.Ordinal) ? 1 : Looks))
+            string aim = next.TrimEnd(PlayerPlans.Optional);
+            if (Choose(read.FindAll(control => $"/{control}".Contains(aim, StringComparison.Ordinal))) is { } control)
             {
-                looks = 0;
-                if (!next.StartsWith("/Answers/", StringComparison.Ordinal))
-                {
-                    plan.Clear();
-                    return new(PlayerAct.Home, "", pause, delay);
-                }
                 plan.Dequeue();
+                looks = 0;
+                return Press(control);
+            }
+            looks++;
+            if (aim != next && looks > 1)
+            {
+                plan.Dequeue();
+                looks = 0;
+                return FollowPlan();
+            }
+            if (looks > Looks)
+            {
+                plan.Clear();
+                looks = 0;
+                return new(PlayerAct.Home, "", pause, delay);
             }
             return Choose(read.FindAll(IsInTheWay)) is { } obstacle ? Press(obstacle)
                 : looks == 1 ? new(PlayerAct.Wait, "1", pause, delay)

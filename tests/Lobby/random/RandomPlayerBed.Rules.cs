@@ -109,13 +109,9 @@ public abstract partial class RandomPlayerBed
     /// <summary>On the way to the main view, the player also answers questions with a price.</summary>
     protected override bool HandleInterruption()
     {
-        var boxes = new List<PopupMessage>();
-        Loop.Scenes.Root.CollectBelow(boxes);
-        // A box that is still fading in has no visible texts, but is answered already.
-        var prices = boxes.SelectMany(static box => box.ResourcePrice).Select(static price => price.Shows);
-        if (boxes.Count > 0)
+        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false })
         {
-            Agree(ReadNumbers(ScreenReader.Texts().Concat(prices)));
+            Agree(ReadNumbers(ScreenReader.Texts()));
             if (!BattleContext.IsOpen) ordered = Math.Max(ordered, GameMaster.Instance.GetRetryCount() + 1);
         }
         return base.HandleInterruption();
@@ -124,10 +120,16 @@ public abstract partial class RandomPlayerBed
     /// <summary>Remembers the price in the question that is being answered. That of a series of battles is the price of all of them.</summary>
     void Agree(HashSet<int> numbers)
     {
-        Remember(agreed, numbers, RememberedAnswers);
         const int Gold = (int)PopupMessage.ResourceType.gold;
-        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box && box.Resource.ElementAtOrDefault(Gold) is { ActiveInScene: true })
-            budget = ReadNumbers([box.ResourcePrice[Gold].Shows]).First();
+        var boxes = new List<PopupMessage>();
+        Loop.Scenes.Root.CollectBelow(boxes);
+        // Another box may be below the question, and the question may still be fading in when it is answered.
+        if (boxes.FindLast(static box => box.Resource.ElementAtOrDefault(Gold) is { ActiveInScene: true }) is { } question)
+        {
+            budget = ReadNumbers([question.ResourcePrice[Gold].Shows]).First();
+            numbers.Add(budget.Value);
+        }
+        Remember(agreed, numbers, RememberedAnswers);
     }
 
     void NoteNumbers() => screens.Add((Loop.Clock.RealNow, ReadNumbers(ScreenReader.Texts())));

@@ -18,7 +18,7 @@ public abstract partial class RandomPlayerBed
         "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill",
         "Basket", "ModSlot", "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row",
         "WorldStages/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
-        "/Dye", "FriendlyView/Left/",
+        "/Dye", "FriendlyView/Left/", "Choice/Level",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>

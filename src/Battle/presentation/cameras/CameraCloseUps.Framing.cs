@@ -53,9 +53,7 @@ public sealed partial class CameraCloseUps
             foreach (var one in seen)
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
-            for (int corner = 0; isCentred && corner < 8; corner++)
-                finder.Add(new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z)
-                    - Rig.Transform.Position, default);
+            if (isCentred) finder.AddBox(low - Rig.Transform.Position, high - Rig.Transform.Position);
             return finder;
         }
     }

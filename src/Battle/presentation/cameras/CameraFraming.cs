@@ -52,6 +52,13 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
         least = Vector2.Max(least, new Vector2(high.X + size.Girth, high.Y) - highSlope * high.Z);
     }
 
+    /// <summary>Adds a box that must be visible. Its corners are relative to the camera rig.</summary>
+    public void AddBox(Vector3 low, Vector3 high)
+    {
+        for (int corner = 0; corner < 8; corner++)
+            Add(new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z), default);
+    }
+
     /// <summary>
     /// Returns the camera position nearest to the given one from which all added units are visible. It is never in front of the given
     /// one.

@@ -38,6 +38,9 @@ public sealed class Pointer
     /// <summary>Whether the pointer went down in this frame.</summary>
     public bool Pressed => pressedIn == ui.Clock.Frame;
 
+    /// <summary>Whether the last press was ignored because the player can't have read yet what is under it, see <see cref="QuickClicks"/>.</summary>
+    public bool IsIgnored { get; private set; }
+
     /// <summary>The topmost object under the pointer.</summary>
     public SceneObject? Under => ui.At(At);
 
@@ -52,7 +55,8 @@ public sealed class Pointer
         var under = Under;
         ui.LeaveFocus(under);
         var control = ControlOf(under);
-        (press, tap, hold) = quickClicks.Counts(control, at) && (control == null || !ui.IsBlocked(control))
+        IsIgnored = !quickClicks.Counts(control, at);
+        (press, tap, hold) = !IsIgnored && (control == null || !ui.IsBlocked(control))
             ? (Listeners<IPress>(under), Listeners<ITap>(under), Listeners<IRepeatPress>(under))
             : ([], [], []); // It can still begin a drag.
         nextHold = ui.Clock.RealNow + HoldAfter;

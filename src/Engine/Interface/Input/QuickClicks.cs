@@ -16,14 +16,15 @@ sealed class QuickClicks(Interface ui)
     const float SamePlace = 24;
 
     /// <summary>What was under the first click of the series. It alone answers further clicks, until the player pauses.</summary>
-    (SceneObject? Control, object? Item) first;
+    (SceneObject? Control, object? Item, bool IsUsable) first;
 
     double clickedAt = double.MinValue;
     Vector2 clickedPlace;
 
     /// <summary>
     /// Whether a click counts. A click that quickly follows another one at the same place counts only if its control was under the first click of
-    /// the series, too, with the same item of its list. Controls that stay in place therefore answer every click.
+    /// the series, too, with the same item of its list. Controls that stay in place therefore answer every click. A button that has been disabled since
+    /// the first click doesn't tell the reason, because the player hasn't asked for it.
     /// </summary>
     /// <param name="control">The control under the pointer; null if there is none.</param>
     public bool Counts(SceneObject? control, Vector2 place)
@@ -31,10 +32,11 @@ sealed class QuickClicks(Interface ui)
         double now = ui.Clock.RealNow;
         bool isQuick = now - clickedAt < Quick && Vector2.Distance(place, clickedPlace) < SamePlace;
         (clickedAt, clickedPlace) = (now, place);
-        var (known, item) = first;
+        var (known, item, wasUsable) = first;
         var shown = VisualNode.ItemOf(control);
-        if (isQuick) return ReferenceEquals(control, known) && Equals(shown, item);
-        first = (control, shown);
+        bool isUsable = control.OrNull()?.Get<Button>() is not { Usable: false };
+        if (isQuick) return ReferenceEquals(control, known) && Equals(shown, item) && (isUsable || !wasUsable);
+        first = (control, shown, isUsable);
         return true;
     }
 

@@ -49,7 +49,8 @@ public sealed class LineupCarousel : Component, IDrag
     protected override void OnCreate()
     {
         (LeftHeroButton.Tapped, RightHeroButton.Tapped) = (OnClickHeroPrev, OnClickHeroNext);
-        SelectFormation.Object.Get<Button>()!.Tapped = () => FormationPanel.Object.Active = !FormationPanel.Object.Active;
+        var opener = SelectFormation.Object.Get<Button>()!;
+        (opener.Tapped, opener.Undoes) = (() => FormationPanel.Object.Active = !FormationPanel.Object.Active, true);
         FormationPanel.Tapped = index =>
         {
             DeactiveFomation();

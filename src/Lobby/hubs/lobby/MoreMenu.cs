@@ -52,7 +52,8 @@ public sealed class MoreMenu : Component
 
     protected override void OnCreate()
     {
-        Object.Get<Button>()!.Tapped = Toggle;
+        var button = Object.Get<Button>()!;
+        (button.Tapped, button.Undoes) = (Toggle, true);
         ETCContents.Active = false;
     }
 

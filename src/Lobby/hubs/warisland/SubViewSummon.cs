@@ -156,7 +156,8 @@ public sealed class SubViewSummon : Screen
             place.Part("Off").Active = isOff;
             place.Part<Label>("Name/Label").Text = StageUnitScript.GET(script.partsInfos[i].partId)?.name ?? "";
             int index = i + 1;
-            place.GetOrAdd<Button>().Tapped = () => Explain(index);
+            var button = place.GetOrAdd<Button>();
+            (button.Tapped, button.Undoes) = (() => Explain(index), true);
             parts.Add(place);
         }
         if (parts.Count > 0) Start(LightUp());

@@ -61,6 +61,7 @@ public sealed class ResearchPanel : Screen
         Cancel(EndShow);
         ResearchEffect.Active = false;
         foreach (var part in Stamp.Children) part.Active = false;
+        Stamp.Get<Button>()!.Enabled = research.Kind != KIND.ETC; // Its reward has no description.
         int reward = research.Reward;
         Title.Text = research.Name;
         switch (research.Kind)
@@ -174,7 +175,8 @@ public sealed class ResearchPanel : Screen
         List<ResearchRequirement> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
         bool isReady = !isDone && missing == null, isBanner = isDone && research.Kind == KIND.BANNER,
             isFlying = isBanner && UserData.Instance.Banner == research.Reward;
-        Needs.Show(conditions, ShowNeed);
+        // A finished research shows what it has used up as done, and not as missing again.
+        Needs.Show(isDone ? conditions.ConvertAll(static need => need with { IsMet = true, Count = "", Drop = null }) : conditions, ShowNeed);
         Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
         ShowDescription("");
         Desc.Size = Desc.Size with { Y = conditions.Count > MostConditionsInShortList ? LongListHeight : ShortListHeight };
