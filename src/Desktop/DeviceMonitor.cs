@@ -30,7 +30,7 @@ sealed unsafe class DeviceMonitor
         askedAt = now;
         int percent;
         SDL_GetPowerInfo(null, &percent);
-        device.Battery = percent < 0 ? -1 : percent / 100f;
+        device.Battery = ToCharge(percent);
         device.Network = FindNetwork();
     }
 
@@ -56,11 +56,18 @@ sealed unsafe class DeviceMonitor
         int count;
         var wishes = SDL_GetPreferredLocales(&count);
         if (wishes == null) return null;
-        string? first = count > 0 ? Marshal.PtrToStringUTF8((nint)wishes[0]->language) : null;
-        // Traditional Chinese has other characters than our texts. A Mac names the characters, as in Hant_TW.
-        if (first == "zh" && Marshal.PtrToStringUTF8((nint)wishes[0]->country) is { } place && (place is "TW" or "HK" or "MO" || place.StartsWith("Hant")))
-            first = null;
+        string? first = count > 0 ? Readable(Marshal.PtrToStringUTF8((nint)wishes[0]->language), Marshal.PtrToStringUTF8((nint)wishes[0]->country)) : null;
         SDL_free(wishes);
         return first;
     }
+
+    /// <summary>Converts the charge of a battery from percent, below 0 if there is none, to the value of <see cref="Device.Battery"/>.</summary>
+    internal static float ToCharge(int percent) => percent < 0 ? -1 : percent / 100f;
+
+    /// <summary>
+    /// Returns the language, or null for traditional Chinese, which has other characters than the game's texts. A Mac names the characters in the country,
+    /// as in Hant_TW.
+    /// </summary>
+    internal static string? Readable(string? language, string? country) =>
+        language == "zh" && country != null && (country is "TW" or "HK" or "MO" || country.StartsWith("Hant")) ? null : language;
 }

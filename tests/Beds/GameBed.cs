@@ -25,9 +25,13 @@ public abstract class GameBed
         Start(folders[^1], Today);
     }
 
-    /// <summary>Closes the game and starts it again on the same device.</summary>
+    /// <summary>Closes the game and starts it again on the same device. Everything that the player has chosen must be saved by then.</summary>
     protected void StartAgain()
     {
+        string file = Path.Combine(FileInOutput.Folder, "SettingData.json");
+        if (File.Exists(file))
+            Assert.That(SettingManager.Instance.Decryption(File.ReadAllText(file)), Is.EqualTo(LocalJson.Write(SettingManager.Instance.settingData)),
+                "the settings file lacks a change");
         string device = Loop.Device.Id;
         Start(FileInOutput.Folder, Loop.Clock.Utc);
         Loop.Device.Id = device;

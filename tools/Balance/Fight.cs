@@ -1,7 +1,7 @@
 namespace Fablemarch.Balance;
 
 /// <summary>A battle to be played. For values that are null, the player has what he would have by then.</summary>
-sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech, int? Gear, int Vanish, string Foes = "", string Places = "")
+sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech, float? Gear, int Vanish, string Foes = "", string Places = "")
 {
     /// <summary>
     /// The lineups contain each hero once, and each can do a whole chain attack. The first consists of the starters that the game recommends.
@@ -23,6 +23,8 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
                 {
                     Below = options.Below, Things = hand.Things, Endings = hand.Endings
                 });
+
+    public static bool IsChallenge(string stage) => stage.Contains("-c", StringComparison.Ordinal);
 
     /// <summary>Whether the player has only the heroes with which he began.</summary>
     public static bool IsFirstTale(string stage) => stage is "1-1" or "1-2" or "1-3";

@@ -18,6 +18,7 @@ sealed class Options
                    decisions, or decisions-4-1: what good decisions are worth to a player of half an hour a day
           --rank, --tech, --gear and --lineup are by default those of a usual player at that point: in the first stage
           each of the 32 lineups that a new player can have, later six lineups that contain each hero once.
+          In a challenge with --rank, tech and gear are those of a player with that rank.
           --lineup starters always uses the lineups of new players.
           --below N      N ranks below the recommended one; with --endings at least 30, from which on chain attacks are possible
           --first N      the first seed, 1 by default: numbers that were tuned with some seeds are checked with others

@@ -24,7 +24,7 @@ static class Report
         float[] times = [.. results.Select(one => one.Seconds).Order()];
         var by = outcomes[0].Progress;
         return string.Create(CultureInfo.InvariantCulture,
-            $"{stage,-16}{by.Rank,5}{by.Tech,5}{by.Gear,5}{results.Average(one => one.IsWon ? 1 : 0),6:0%}{times.Average(),9:0}{$"{times[times.Length / 10]:0} to {times[^(times.Length / 10 + 1)]:0}",12}{results.Average(one => one.Heroes.Count - one.Fallen),10:0.0}{results.Average(one => one.Heroes.Average(hero => hero.Life)),11:0%}{results.Average(one => one.Heroes.Sum(hero => hero.Skills)),8:0.0}{results.Average(one => one.IsChainAttackOffered ? 1 : 0),9:0%}{Opened(results),8}{Reached(stage, outcomes),11}")
+            $"{stage,-16}{by.Rank,5}{by.Tech,5}{by.Gear,5:0.#}{results.Average(one => one.IsWon ? 1 : 0),6:0%}{times.Average(),9:0}{$"{times[times.Length / 10]:0} to {times[^(times.Length / 10 + 1)]:0}",12}{results.Average(one => one.Heroes.Count - one.Fallen),10:0.0}{results.Average(one => one.Heroes.Average(hero => hero.Life)),11:0%}{results.Average(one => one.Heroes.Sum(hero => hero.Skills)),8:0.0}{results.Average(one => one.IsChainAttackOffered ? 1 : 0),9:0%}{Opened(results),8}{Reached(stage, outcomes),11}")
             + faults;
     }
 

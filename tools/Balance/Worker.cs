@@ -64,7 +64,7 @@ static class Worker
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}",
-            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}",
+            $"tech={progress.Tech}", FormattableString.Invariant($"gear={progress.Gear}"), $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}",
             "skills=yes"];
         foreach (string option in options) settings.Add(option);
         var begun = loop.Clock.Utc;
@@ -116,6 +116,7 @@ static class Worker
                 ? ColossalTimes[fight.Stage[^1] - '1']
                 : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
         int? rank = fight.Rank ?? (fight.Below is { } below ? Math.Min(by.Rank, Math.Max(fight.Endings == "" ? 1 : EndingsBegin, by.Rank - below)) : null);
+        if (rank is { } chosen && Fight.IsChallenge(fight.Stage)) by = Progress.ForChallenge(fight.Stage, chosen);
         return new(rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, rank == null ? by.Raised : 0);
     }
 }

@@ -38,7 +38,8 @@ public sealed class AgentNavigation
     /// </summary>
     internal Vector2 NextRound(Agent walker, Vector2 place, Footprint? reach)
     {
-        const float Sight = 3, Touch = 0.03f;
+        // Distance in metres in which standing agents are avoided, and the least gap between the agent and such an obstacle.
+        const float Sight = 3, LeastGap = 0.03f;
         BlockObstacles(walker);
         if (reach != null) blockers.Add(reach.Value);
         float sight = walker.Radius + Sight;
@@ -48,7 +49,7 @@ public sealed class AgentNavigation
             if (ReferenceEquals(other, walker) || other.Walking) continue;
             float width = walker.Radius + other.Radius, distance = Vector2.Distance(other.Place, walker.Place);
             if (distance < width + Sight && Vector2.Distance(other.Place, place) > width)
-                blockers.Add(Footprint.Circle(other.Place, MathF.Min(width, distance - Touch)));
+                blockers.Add(Footprint.Circle(other.Place, MathF.Min(width, distance - LeastGap)));
         }
         return finder.Next(blockers, walker.Place, place).Place;
     }

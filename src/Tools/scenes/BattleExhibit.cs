@@ -25,7 +25,7 @@ public sealed class BattleExhibit : AutoBattleExhibit
     {
         int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         OfflinePlayer.Enter(heroes,
-            new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), (int)settings.Number("gear"), (int)settings.Number("raised")));
+            new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), settings.Number("gear"), (int)settings.Number("raised")));
         OfflinePlayer.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"), settings.Text("told") == "yes");
     }
 

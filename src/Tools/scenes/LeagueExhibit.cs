@@ -23,7 +23,7 @@ public sealed class LeagueExhibit : AutoBattleExhibit
         string kind = settings.Text("mode", "league");
         var mode = kind switch { "friendly" => GameMaster.SceneType.FRIENDLY, "tombstone" => GameMaster.SceneType.TOMBSTONE, _ => GameMaster.SceneType.LEAGUE };
         HeroInfo[] others = foes.Length == LineupManager.MEMBEM_MAX
-            ? [.. LineupLogText.Of([.. foes.Select(id => progress.Of(int.Parse(id, CultureInfo.InvariantCulture)))])]
+            ? [.. LineupLogText.Of([.. foes.Select((id, place) => progress.Of(int.Parse(id, CultureInfo.InvariantCulture), place))])]
             : [.. LineupLogText.Read(CommandParameters.Read(foes))];
         int[] formation = ServerNumbers.Numbers(settings.Text("places", LoginLineupInfo.FirstFormation), LineupManager.MEMBEM_MAX);
         master.IsTombstone = mode == GameMaster.SceneType.TOMBSTONE;

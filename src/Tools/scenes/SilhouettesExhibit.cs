@@ -8,7 +8,7 @@ public sealed class SilhouettesExhibit : Exhibit
 {
     const int Heroes = 1, Bosses = 4, InRow = 10;
 
-    const float Apart = 2.8f, Height = 3.1f, Narrow = 10;
+    const float FigureDistance = 2.8f, RowHeight = 3.1f, FieldOfView = 10;
 
     public override string About => "the outlines of heroes and bosses side by side: clip=skill3 (in the poses of this clip), dressed=yes (in their colours)";
 
@@ -21,7 +21,8 @@ public sealed class SilhouettesExhibit : Exhibit
         for (int i = 0; i < all.Length; i++)
         {
             var who = new SceneObject(all[i].Figure);
-            (who.Transform.Position, who.Transform.LocalEuler) = (new((i % InRow - (InRow - 1) / 2f) * Apart, (rows - 1 - i / InRow) * Height, 0), new(0, 198, 0));
+            who.Transform.Position = new((i % InRow - (InRow - 1) / 2f) * FigureDistance, (rows - 1 - i / InRow) * RowHeight, 0);
+            who.Transform.LocalEuler = new(0, 198, 0);
             if (all[i].Kind == Bosses) who.Transform.LocalScale = new(0.5f);
             var figure = who.Add<Figure>();
             figure.Model = loop.Assets.Load<Model>(all[i].Figure);
@@ -29,8 +30,8 @@ public sealed class SilhouettesExhibit : Exhibit
             who.Add<ClipPlayer>().Play(clip);
         }
         var camera = new SceneObject("Camera").Add<Camera>();
-        camera.FieldOfView = Narrow;
-        float high = Math.Max(rows * Height, InRow * Apart * 9 / 16) + 1;
-        camera.Transform.Position = new(0, rows * Height / 2 - 0.3f, -high / 2 / MathF.Tan(Narrow / 2 * MathF.PI / 180));
+        camera.FieldOfView = FieldOfView;
+        float high = Math.Max(rows * RowHeight, InRow * FigureDistance * 9 / 16) + 1;
+        camera.Transform.Position = new(0, rows * RowHeight / 2 - 0.3f, -high / 2 / MathF.Tan(FieldOfView / 2 * MathF.PI / 180));
     }
 }

@@ -10,7 +10,7 @@ static class OfflinePlayer
     /// <summary>Reads the heroes from the options of a scene: lineup, hero (their rank), tech and gear.</summary>
     public static void Enter(Settings settings) => Enter([.. settings.Text("lineup", FiveStarters).Split(',')
         .Select(id => int.Parse(id, CultureInfo.InvariantCulture))],
-        new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20), (int)settings.Number("gear", 4)));
+        new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20), settings.Number("gear", 4)));
 
     public static void Enter(IReadOnlyList<int> heroes, int rank) => Enter(heroes, new Progress(rank, 1));
 
@@ -18,7 +18,7 @@ static class OfflinePlayer
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
         HeroData.INIT(LineupLogText.Of([.. heroes.Select((hero, place) =>
-            (place < progress.Raised ? progress with { Rank = progress.Rank + 1 } : progress).Of(hero))]),
+            (place < progress.Raised ? progress with { Rank = progress.Rank + 1 } : progress).Of(hero, place))]),
             new HeroWorkInfo());
         var lineup = new LoginLineupInfo
         {

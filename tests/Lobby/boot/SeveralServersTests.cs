@@ -180,6 +180,22 @@ public sealed class SeveralServersTests : OnlineBed
         Return(Server.Address, "Mio", isOwn: true);
     }
 
+    [Test]
+    public async Task Player_who_has_selected_one_of_several_servers_is_not_asked_again()
+    {
+        const string Two = """{"E":"0","list":[{"game_code":"GAME1","state":"1"},{"game_code":"GAME2","state":"2"}]}""";
+        await using var gate = new FakeServer { ForwardTo = Server.Address, KeepsHost = true };
+        Register(new(gate.Address), "Mio");
+        gate.ChangeReply = static (path, reply) => path == "/Auth/ServerList" ? Two : reply;
+        StartGame(new(gate.Address), isOwn: false);
+        Until(() => Place == "servers", "the question for a server");
+        Seconds(1);
+        Ui.Click(Loop.Scenes.Get<SelectServer>()!.ButtonGroup.Object.Children[1]);
+        Ui.Click("Ok");
+        Enter("Mio");
+        Return(new(gate.Address), "Mio");
+    }
+
     async Task Restart(string accounts, int port = 0)
     {
         await friends.DisposeAsync();

@@ -43,6 +43,30 @@ public sealed class WindowTests : GameBed
         Assert.That(shape, Is.EqualTo(isKept ? new WindowShape(width, height) : new WindowShape(1632, 918)));
     }
 
+    [TestCase("es", "MX", "es")]
+    [TestCase("zh", "CN", "zh")]
+    [TestCase("zh", null, "zh")]
+    [TestCase("zh", "TW", null)]
+    [TestCase("zh", "Hant_SG", null)]
+    public void Traditional_Chinese_is_no_language_of_the_game(string system, string? country, string? language) =>
+        Assert.That(DeviceMonitor.Readable(system, country), Is.EqualTo(language));
+
+    [TestCase(-1, -1)]
+    [TestCase(0, 0)]
+    [TestCase(40, 0.4f)]
+    public void Charge_of_the_battery_is_a_share(int percent, float charge) => Assert.That(DeviceMonitor.ToCharge(percent), Is.EqualTo(charge));
+
+    [Test]
+    public void Settings_of_the_window_are_read_as_they_were_written()
+    {
+        (string Name, string Value)[] written = [("server", "https://march.example.org/?as=Ada&day=1"), ("window", "1000x600"), ("note", " a # b ")];
+        var settings = new Settings();
+        foreach (var (name, value) in written) settings.Save(name, value);
+        SettingsFile.Save(settings);
+        SettingsFile.Load(settings = new());
+        Assert.That(written.Select(one => settings.Text(one.Name)), Is.EqualTo(written.Select(one => one.Value)));
+    }
+
     [Test]
     public unsafe void Mouse_and_keys_of_the_window_reach_the_interface()
     {

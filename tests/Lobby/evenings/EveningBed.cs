@@ -41,6 +41,11 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
     protected List<string> Do(string step)
     {
+        if (step.Split(' ', 2) is ["see", var known])
+        {
+            Do(known);
+            return [];
+        }
         Act(step);
         List<string> effect = [.. DescribeScreen(step)];
         // While replies are held back, it isn't known which requests have arrived.
@@ -107,7 +112,10 @@ public abstract partial class EveningBed : RevisitBed
     /// letter 700             a letter with 700 gold arrives
     /// clan helps             the other members complete the mission of the clan, and all but one answer of its roll-call
     /// account Ball 7         the player has seven balls. The game learns it at the next start.
+    /// see STEP               carries out a step without describing it. Later screens are compared with what it shows.
+    /// years pass             the player gets a long past. The game learns it at the next start.
     /// restart                closes the game and starts it again
+    /// open VIEW DATA TAPS    opens a view or popup as <see cref="RevisitBed.Places"/> does
     /// message JSON           the server sends a message, such as a line of the chat
     /// replies wait           the server's replies are late until the step "replies come"
     /// server fails           requests fail until the step "server works"
@@ -139,7 +147,9 @@ public abstract partial class EveningBed : RevisitBed
             case ["until", var day, var time]: Reach(Next(day, TimeSpan.Parse(time, CultureInfo.InvariantCulture))); Seconds(3); break;
             case ["clan", "helps"]: HelpClan(); break;
             case ["account", var value, var number]: SetNumber(value, int.Parse(number, CultureInfo.InvariantCulture)); return;
+            case ["years", "pass"]: AddPast(); return;
             case ["restart"]: StartAgain(); SignInAnew(); break;
+            case ["open", .. var place]: Places.First(one => one.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries).SequenceEqual(place)).Open(); break;
             case ["zone", var place]: zone = new(place); return;
             case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;
             case ["message", .. var text]: MessageJson.Read<WebSocketHandler>(string.Join(' ', text))!.handle(() => { }); break;

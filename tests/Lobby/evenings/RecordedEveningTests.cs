@@ -51,6 +51,7 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("languages")]
     [TestCase("shortage")]
     [TestCase("tokyo")]
+    [TestCase("veteran")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         var recording = new Recording($"{name}.txt");

@@ -95,6 +95,29 @@ public sealed class EquipmentTests : InventoryBed
     }
 
     [Test]
+    public void Buttons_that_give_a_thing_to_a_hero_are_highlighted_only_if_he_loses_nothing_better([Values("Items", "Mods")] string shelf, [Values] bool isBetter)
+    {
+        const int LegendaryItem = 2011, LegendaryMod = 53;
+        Change(account =>
+        {
+            account.Items[Sharper] = account.Mods[ModScript.GET_DIVISIONS(0, sort: true)[0]] = 1;
+            foreach (var hero in account.Heroes.Where(_ => !isBetter)) (hero.i, hero.m0) = (LegendaryItem, LegendaryMod);
+        });
+        DiscardDataAndSignIn();
+        EnterMainView();
+        Tap(shelf);
+        var view = shelf == "Items" ? View.item : View.mod;
+        WaitForView(view);
+        string expected = isBetter ? "button/primary" : "button/plain";
+        Assert.That(LookOf("Shelf/Right/ToHero"), Is.EqualTo(expected));
+        Tap("Shelf/Right/ToHero");
+        Until(() => Ui.Reaches("EquipPanel/EquipButton"), "the hero's equipment");
+        Assert.That(LookOf("Giving/Right/EquipPanel/EquipButton"), Is.EqualTo(expected));
+
+        string LookOf(string button) => Lobby.GetUIView(view)!.Object.Part(button).Get<Image>()!.Sprite!.Name;
+    }
+
+    [Test]
     public void Second_tap_locks_an_item_until_the_next_visit_and_the_first_removes_its_new_mark()
     {
         ChangeAndSignIn($"'$.Items', json('{{\"{Sharper}\":1}}')");

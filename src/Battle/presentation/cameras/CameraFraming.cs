@@ -3,35 +3,35 @@ namespace Fablemarch.Battle;
 /// <summary>Computes the nearest camera position from which all added units are completely visible and not covered by the interface.</summary>
 /// <param name="fieldOfView">Vertical, in degrees.</param>
 /// <param name="shape">Width of the picture divided by its height.</param>
-/// <param name="below">Lowest place for feet, as the distance from the middle of the picture in shares of half its height.</param>
-/// <param name="above">Highest place for heads, in the same unit.</param>
+/// <param name="below">Lowest place for feet: 0 is the middle of the picture, 1 its lower edge.</param>
+/// <param name="above">Highest place for heads: 0 is the middle of the picture, 1 its upper edge.</param>
 struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float below, float above)
 {
-    /// <summary>Value for <c>below</c>, the covered lower part of the screen, that keeps feet above the hero cards.</summary>
+    /// <summary>Lowest place for feet (0: middle, 1: edge) above the hero cards.</summary>
     public const float AboveHeroes = 0.52f;
 
-    /// <summary>Value for <c>below</c> while a unit speaks during the fight. The text panel may then cover feet, but no faces.</summary>
+    /// <summary>Lowest place for feet (0: middle, 1: edge) while a unit speaks during the fight. The text panel may cover feet.</summary>
     public const float AboveTalk = 0.36f;
 
-    /// <summary>Value for <c>below</c> while a unit speaks after a battle. It keeps feet above the text panel and the speaker's portrait.</summary>
+    /// <summary>Lowest place for feet (0: middle, 1: edge) while a unit speaks after a battle. It is above the text panel and the speaker's portrait.</summary>
     public const float AboveSpeaker = 0.22f;
 
-    /// <summary>Value for <c>below</c> that keeps feet above the result cards of a chain attack.</summary>
+    /// <summary>Lowest place for feet (0: middle, 1: edge) above the result cards of a chain attack.</summary>
     public const float AboveResults = 0.27f;
 
-    /// <summary>Value for <c>below</c> after a battle, when nothing covers the lower part of the screen.</summary>
+    /// <summary>Lowest place for feet (0: middle, 1: edge) after a battle, when nothing covers the lower part of the screen.</summary>
     public const float AboveEdge = 0.8f;
 
-    /// <summary>Value for <c>above</c> while somebody speaks after a battle, when nothing covers the upper part of the screen.</summary>
+    /// <summary>Highest place for heads (0: middle, 1: edge) while somebody speaks after a battle. Nothing covers the upper part then.</summary>
     public const float BelowEdge = 0.9f;
 
-    /// <summary>Value for <c>above</c> during a battle. Leaves room for a health bar and a skill's name.</summary>
+    /// <summary>Highest place for heads (0: middle, 1: edge) during a battle. It leaves room for a health bar and a skill's name.</summary>
     public const float BelowNames = 0.58f;
 
-    /// <summary>Value for <c>above</c> while a boss falls, below the plate that shows who has struck the last blow.</summary>
+    /// <summary>Highest place for heads (0: middle, 1: edge) while a boss falls, below the plate that shows who has struck the last blow.</summary>
     public const float BelowDeath = 0.5f;
 
-    /// <summary>Value for <c>above</c> after a battle, below the banner and the line of comfort.</summary>
+    /// <summary>Highest place for heads (0: middle, 1: edge) after a battle, below the banner and the line of comfort.</summary>
     public const float BelowBanner = 0.42f;
 
     /// <summary>Usable share of the screen's half width.</summary>

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Panel over the battle result that explains what a reward is for. New equipment can be given to a hero at once.</summary>
 public sealed class ResultUIRewardDetail : RewardEquipPanel
 {
-    const float RewardSeconds = 1.6f;
+    const float ShowEquippedSeconds = 1.6f; // Seconds for which a hero is shown with the equipment that he has just got.
     const int TopRows = 5;
 
     /// <summary>Space at the sides of the description: without a button (MarginWithoutButton), and with one (BesideWay).</summary>
@@ -197,7 +197,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
                 isAsked = cell.Part("EquipEffect").Active = true;
                 ShowLook(cell, hero);
                 Talk("DAZO_ADIVICE_TITLE_2", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_2");
-                After(RewardSeconds, () =>
+                After(ShowEquippedSeconds, () =>
                 {
                     isAsked = false;
                     Result.RemoveRewardAfterEquip(itemId, modId);

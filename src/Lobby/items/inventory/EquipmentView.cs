@@ -57,6 +57,9 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     /// <summary>Returns the data that open this view for the hero whom an item or mod improves most. Null if no hero can use it.</summary>
     protected abstract string? FindReceiver(int thing);
 
+    /// <summary>Whether the hero whom <see cref="FindReceiver"/> chooses would gain by an item or mod. False if it would replace something better.</summary>
+    protected abstract bool HelpsSomebody(int thing);
+
     protected abstract bool IsOwn(int thing);
 
     /// <summary>Shows the details of the selected item or mod.</summary>
@@ -154,6 +157,7 @@ public abstract class EquipmentView(RecordManager.Kind kind) : Screen
     void Describe()
     {
         ToHero.Usable = Chosen > 0 && IsOwn(Chosen);
+        FirstButtonHighlight.Show(ToHero.Object, !ToHero.Usable || HelpsSomebody(Chosen));
         Tell();
     }
 

@@ -36,6 +36,7 @@ public sealed class ItemEquipPanel : Screen
         if (chosen != null) ChosenPanel.SetData(ItemPanel.TYPE.NAME, chosen.ID, isForEquip: false);
         OnClickAbilityForEquip();
         EquipButton.Active = chosen != null && chosen != worn && UserData.Instance.GetItemCount(chosen.ID, out _);
+        FirstButtonHighlight.Show(EquipButton, chosen == null || EquipmentAdvice.WouldImprove(hero, chosen));
         ChattingInfoButton.Active = true;
     }
 

@@ -34,6 +34,9 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
 
     protected override string? FindReceiver(int thing) => EquipmentAdvice.BestHeroFor(ItemScript.GET(thing)!) is { } hero ? $"{hero.ID}" : null;
 
+    protected override bool HelpsSomebody(int thing) =>
+        ItemScript.GET(thing) is { } item && EquipmentAdvice.BestHeroFor(item) is { } hero && EquipmentAdvice.WouldImprove(hero, item);
+
     protected override List<int> Sort(List<int> things) => ItemScript.Sort(things);
 
     protected override void Fill(SceneObject cell, int thing) =>

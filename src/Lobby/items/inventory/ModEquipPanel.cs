@@ -43,6 +43,7 @@ public sealed class ModEquipPanel : Screen
         OnClickAbility();
         int count = 0;
         EquipButton.Usable = chosen != null && chosen != worn && UserData.Instance.GetModCount(chosen.ID, out count);
+        FirstButtonHighlight.Show(EquipButton.Object, chosen == null || new ModSuitability(hero.UNIT_SCRIPT).IsBetter(chosen, worn));
         ShowCopyPrice(EquipButton.Usable && chosen!.Rank == UIDefine.RANK.SUPER && count == 1);
         ChattingInfoButton.Active = worn != null;
     }

@@ -54,6 +54,10 @@ public sealed class ModView() : EquipmentView(RecordManager.Kind.Mod)
     protected override string? FindReceiver(int thing) =>
         EquipmentAdvice.BestHeroFor(ModScript.GET(thing)!) is var (hero, place) ? BuildInitData(hero.ID, place) : null;
 
+    protected override bool HelpsSomebody(int thing) =>
+        ModScript.GET(thing) is { } mod && EquipmentAdvice.BestHeroFor(mod) is var (hero, place)
+        && new ModSuitability(hero.UNIT_SCRIPT).IsBetter(mod, ModScript.GET(hero.ModID[place]));
+
     protected override List<int> Sort(List<int> things) => ModScript.Sort(things);
 
     protected override void Fill(SceneObject cell, int thing) =>

@@ -75,7 +75,7 @@ public sealed class MixManager : Screen
         {
             if (kind != Kind.Hero) Excute();
             else PopupMessage.QUESTION(null, "", Lang.FORMAT("COMBINE_HERO_QUESTION", string.Join(Lang.GET_COMMA_WITH_SPACE(),
-                pile.Places.Select(stack => HeroData.GET(stack!.Id)!.GetName()))), "", modal: true, Excute, null);
+                pile.Places.Select(stack => HeroData.GET(stack!.Id)!.GetName(isUnitName: true)))), "", modal: true, Excute, null);
         };
         for (int i = 0; i < ThingsPerMix; i++)
         {

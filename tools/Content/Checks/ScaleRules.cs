@@ -1,0 +1,53 @@
+using System.Globalization;
+using Fablemarch.Content.Sources;
+
+namespace Fablemarch.Content.Checks;
+
+/// <summary>
+/// Reports numbers that are more than three times as large as all others of their kind, or less than a third of them: their decimal point may be at the
+/// wrong place. A row in which such a number is right says why in its <c>note</c>.
+/// </summary>
+public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, faults)
+{
+    const int FewestNumbers = 6; // Fewer numbers say nothing about what is usual.
+    const float LargestStep = 3;
+
+    /// <summary>Names of members that hold an ID or a choice instead of an amount.</summary>
+    static readonly string[] ids = ["id", "units", "select", "stage", "direction_kind"];
+
+    /// <summary>All numbers above 0, by file and names of the members in which they are.</summary>
+    readonly Dictionary<string, List<Node>> _kinds = [];
+
+    public override void Check()
+    {
+        foreach (string file in World.Names("world", "*.json")) Walk(World[file], file);
+        foreach (var numbers in _kinds.Values.Where(numbers => numbers.Count >= FewestNumbers))
+        {
+            Node[] ordered = [.. numbers.OrderBy(number => number.Number)];
+            Compare(ordered[^1], ordered[^1].Number / ordered[^2].Number, "larger");
+            Compare(ordered[0], ordered[1].Number / ordered[0].Number, "smaller");
+        }
+    }
+
+    void Walk(Node at, string kind)
+    {
+        bool isInUnnamedList = at.Parent is { Kind: NodeKind.List, Parent.Kind: NodeKind.List }; // A row whose columns have no names.
+        if (at.Kind == NodeKind.Number && at.Number > 0 && !isInUnnamedList && !ids.Contains(NameOf(at)))
+        {
+            if (!_kinds.TryGetValue(kind, out var numbers)) _kinds[kind] = numbers = [];
+            numbers.Add(at);
+        }
+        var own = at.Inside.FirstOrDefault(member => member is { Name: "kind", IsText: true }); // What a number means depends on it, as in a buff.
+        foreach (var one in at.Inside) Walk(one, $"{kind}.{own?.Value}.{one.Name}");
+    }
+
+    void Compare(Node number, float factor, string than) =>
+        Need(factor <= LargestStep || HasNote(number), number, string.Create(CultureInfo.InvariantCulture,
+            $"{number.Value} is {factor:0.#} times {than} than any other {NameOf(number)}: correct it, or write a note why"));
+
+    /// <summary>Whether the number's row, or a group around it, has a note.</summary>
+    static bool HasNote(Node? at) => at != null && (at.Inside.Any(member => member.Name == "note") || HasNote(at.Parent));
+
+    /// <summary>Name of the member that holds the number, also if it is in a list.</summary>
+    static string NameOf(Node? at) => at == null || at.Name != "" ? at?.Name ?? "" : NameOf(at.Parent);
+}
