@@ -51,7 +51,7 @@ sealed partial class UnitSpacing
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
-        const float HoldsThings = 1.4f, Air = 0.2f;
+        const float HoldsThings = 1.8f, Air = 0.1f;
         var moments = BattleContext.Camera.Moments;
         if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
         var (left, end) = moments.FindEdges(one.Place);

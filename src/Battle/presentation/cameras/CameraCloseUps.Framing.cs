@@ -41,6 +41,7 @@ public sealed partial class CameraCloseUps
         // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
         while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start, isCentred);
         SetCast(seen, place, view);
+        isDrifting = step <= Drift;
         for (int i = 0; isCentred && i < centre!.Count; i++) cast.Add(centre[i].Object);
         Rig.MoveView(place, view, Rig.Glide(step));
         Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
@@ -61,23 +62,20 @@ public sealed partial class CameraCloseUps
     /// <summary>Sets which units the present close-up shows, and the view to which its camera moves.</summary>
     internal void SetCast(List<SceneObject> seen, Vector3 place, float fieldOfView)
     {
-        goal = (place, fieldOfView);
+        (goal, isDrifting) = ((place, fieldOfView), false);
         cast.Clear();
         cast.AddRange(seen);
     }
 
     /// <summary>
     /// Returns the ranges in which the left and the right edge of the picture lie until the close-up ends, as distances to the right of a point on the
-    /// ground. While the camera is still far from its place, the present edges don't count.
+    /// ground. While the camera approaches quickly, its present edges don't count.
     /// </summary>
     public ((float Low, float High) Left, (float Low, float High) Right) FindEdges(Vector3 point)
     {
-        const float Arrived = 1.5f;
-        var (now, later) = (EdgesFrom((Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView)), EdgesFrom(goal));
-        return (Join(now.Left, later.Left), Join(now.Right, later.Right));
-
-        static (float, float) Join(float now, float later) =>
-            MathF.Abs(now - later) > Arrived ? (later, later) : (MathF.Min(now, later), MathF.Max(now, later));
+        var later = EdgesFrom(goal);
+        var now = isDrifting ? EdgesFrom((Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView)) : later;
+        return ((MathF.Min(now.Left, later.Left), MathF.Max(now.Left, later.Left)), (MathF.Min(now.Right, later.Right), MathF.Max(now.Right, later.Right)));
 
         (float Left, float Right) EdgesFrom((Vector3 Place, float FieldOfView) view)
         {

@@ -21,6 +21,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.</summary>
     const float Arriving = 1;
 
+    /// <summary>Share of the distance that the camera moves in each frame after it has arrived, see <see cref="CameraManager.Glide"/>.</summary>
+    const float Drift = 0.015f;
+
     /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
     const float FinalTime = 2;
 
@@ -68,6 +71,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     readonly List<SceneObject> cast = new(8);
     Coroutine? fallCloseUp, bossCloseUp, finalCloseUp;
     (Vector3 Place, float FieldOfView) goal; // View to which the camera moves in a close-up of several units.
+    bool isDrifting; // Whether it has nearly arrived there, and moves slowly now.
 
     public CameraCloseUps() => watching = new(Watch);
 
@@ -187,7 +191,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                     shown.AddRange(seen);
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
                     else AddHeroes(shown, IsFallingHero);
-                    ComeClose(shown, FallView, narrowest, t < Arriving || haveGathered ? 0.14f : 0.015f);
+                    ComeClose(shown, FallView, narrowest, t < Arriving || haveGathered ? 0.14f : Drift);
                 }
                 yield return Wait.Frame;
             }

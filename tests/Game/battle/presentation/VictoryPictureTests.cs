@@ -65,6 +65,26 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
+    public void Close_up_of_a_falling_boss_cuts_nobody_off_at_its_edges([Values(1, 3, 5, 8, 9)] int tale)
+    {
+        SceneObject[] heroes = [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
+        var boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
+        Seconds(FrameTime);
+        boss.Get<StageUnitStatus>()!.SetHP(1);
+        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(heroes[2]), 99_999));
+        double start = Loop.Clock.RealNow;
+        while (Loop.Clock.RealNow < start + 1.2) Seconds(FrameTime);
+        for (; Loop.Clock.RealNow < start + 1.7; Seconds(FrameTime))
+            foreach (var unit in heroes.Append(boss))
+            {
+                var (low, high) = unit.Get<Figure>()!.MeasurePose();
+                float left = BattleContext.Camera.getUICameraPos(low with { Z = unit.Transform.Position.Z }).X,
+                    right = BattleContext.Camera.getUICameraPos(high with { Z = unit.Transform.Position.Z }).X, hidden = (right - left) / 6; // Leaves and plumes.
+                Assert.That(right < hidden || left > Ui.Size.X - hidden || left > -hidden && right < Ui.Size.X + hidden, $"{unit.Name}: {left:0} to {right:0}");
+            }
+    }
+
+    [Test]
     public void Last_blow_is_held_until_the_slow_motion_is_over_and_nobody_stands_in_the_foreground()
     {
         SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(2, isBlue: true, 13, 2), boss = Place(5004, isBlue: false, 13, 7);
