@@ -79,8 +79,10 @@ public sealed class VictoryPictureTests : BattleBed
             {
                 var (low, high) = unit.Get<Figure>()!.MeasurePose();
                 float left = BattleContext.Camera.getUICameraPos(low with { Z = unit.Transform.Position.Z }).X,
-                    right = BattleContext.Camera.getUICameraPos(high with { Z = unit.Transform.Position.Z }).X, hidden = (right - left) / 6; // Leaves and plumes.
-                Assert.That(right < hidden || left > Ui.Size.X - hidden || left > -hidden && right < Ui.Size.X + hidden, $"{unit.Name}: {left:0} to {right:0}");
+                    right = BattleContext.Camera.getUICameraPos(high with { Z = unit.Transform.Position.Z }).X;
+                float hidden = (right - left) / 6; // Leaves and plumes.
+                bool isOutside = right < hidden || left > Ui.Size.X - hidden, isInside = left > -hidden && right < Ui.Size.X + hidden;
+                Assert.That(isOutside || isInside, $"{unit.Name}: {left:0} to {right:0}");
             }
     }
 
