@@ -39,9 +39,9 @@ public sealed class WorldViewTests : TwoDeviceBed
         for (int i = 0; i < 2; i++) Ui.Click(Map, "OnClickNext"); // The second click comes while the page is still moving.
         Assert.That(Open, Is.EqualTo(3));
         Seconds(0.6f);
-        Ui.Drag("Words", new(300, 0));
+        Ui.Drag("WorldStageInfo/Info/Words", new(300, 0));
         Assert.That(Open, Is.EqualTo(3));
-        Ui.Drag("Words", new(301, 0));
+        Ui.Drag("WorldStageInfo/Info/Words", new(301, 0));
         Assert.That(Open, Is.EqualTo(2));
     }
 
