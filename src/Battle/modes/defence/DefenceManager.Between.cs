@@ -112,7 +112,7 @@ public sealed partial class DefenceManager
         for (float waited = 0; waited < LongestTalk && Story.IsEventPlaying(); waited += Clock.Delta) yield return Wait.Frame;
         cards.Earn();
         createWave = wave + 1;
-        bool isNewField = round % Block == 0;
+        bool isNewField = round % DefenceRounds.RoundsOfBlock == 0;
         BattleContext.Display.ShowDisplay(false);
         cards.Drop();
         (isMonsterLoadingComplete, IsReloaded) = (isNewField, isNewField);
