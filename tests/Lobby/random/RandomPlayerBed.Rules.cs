@@ -46,6 +46,9 @@ public abstract partial class RandomPlayerBed
     /// <summary>Battles that the player has ordered and that the server hasn't begun yet.</summary>
     int ordered;
 
+    /// <summary>Overclocks since the player has pressed the button.</summary>
+    int overclocks;
+
     /// <summary>Tries that may still follow in a series of overclocks, because the player has ended it with Escape; null if he hasn't.</summary>
     int? lastOverclocks;
 
@@ -106,7 +109,7 @@ public abstract partial class RandomPlayerBed
         else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") CancelOrders();
         else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal))
             ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
-        if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal)) lastOverclocks = null;
+        if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal)) (overclocks, lastOverclocks) = (0, null);
     }
 
     /// <summary>The player wants no further battle. The server may have begun some that the rules haven't counted yet.</summary>
@@ -180,7 +183,11 @@ public abstract partial class RandomPlayerBed
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
             Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
         if (battleStarts.Contains(exchange.Name) && --ordered < 0) Break($"{exchange.Name} begins a battle that the player hasn't ordered", "");
-        if (exchange.Name == "HeroOverclock" && --lastOverclocks < 0) Break("a series of overclocks goes on after Escape", "");
+        if (exchange.Name == "HeroOverclock")
+        {
+            if (--lastOverclocks < 0) Break("a series of overclocks goes on after Escape", "");
+            if (++overclocks > 1) return; // The player agreed to pay for every try. After a success, the next one costs more.
+        }
         var (before, after) = (exchange.Before, exchange.After);
         foreach (var (what, paid) in ((string, int)[])
         [
