@@ -30,7 +30,6 @@ static class AccountComparison
         yield return ("points on the Green", LeagueSeason.Points(kept), record.LeagueWP);
         yield return ("favours", kept.Today.WorldMissions, record.WorldMissionList);
         yield return ("errands", kept.Today.MissionsPaid.Select(paid => paid > 0), Of(record, "missionComplete"));
-        yield return ("letters", kept.Mail.Count, UIDataManager.Instance.messageCount);
         yield return ("studies", kept.Researches.Order(), ((HashSet<int>)Of(record, "researchList")!).Order());
         yield return ("lessons", kept.ClickSchool.Order(), ((HashSet<int>)Of(record, "schoolCompleteIDs")!).Order());
         yield return ("tales", kept.Stages.Select(stage => stage.stage_now), kept.Stages.Select(stage => user.GetStageNow(stage.id)));

@@ -219,7 +219,9 @@ public abstract partial class RandomPlayerBed
         if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return; // The server begins it with the first request.
         if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
-        if (AccountComparison.Differences(account).FirstOrDefault() is not { } what) difference = null;
+        int letters = UIDataManager.Instance.messageCount;
+        if ((AccountComparison.Differences(account).FirstOrDefault()
+            ?? (account.Mail.Count == letters ? null : $"letters: {account.Mail.Count} on the server, {letters} in the game")) is not { } what) difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
         else if (Loop.Clock.RealNow - difference.Value.Since > Settled) Break($"game and server disagree about {what.Split(':')[0]}", what);
     }
