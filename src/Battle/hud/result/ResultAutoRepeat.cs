@@ -48,6 +48,7 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
             yield return Wait.Seconds(1);
         }
         screen.autoRetryText.Text = "";
+        if (!Master.isLoadingComplete) yield break; // The player has left for another screen, which is still loading.
         if (screen.Accepts()) BattleContext.Display.PlayAutoRetry();
         else screen.startButton.Usable = true; // The player has pressed another button at the same moment, so he decides how to go on.
     }
