@@ -32,10 +32,13 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
     /// <summary>Returns to the series as it was when the page opened. The player may have chosen to repeat it and then refused the price.</summary>
     public void Resume() => Master.Series.Set(Mode, rest);
 
+    /// <summary>Ends the countdown. The player decides how to go on.</summary>
     public void Stop()
     {
-        counting?.Stop();
+        if (counting is not { } running) return;
+        running.Stop();
         counting = null;
+        (screen.autoRetryText.Text, screen.startButton.Usable) = ("", true);
     }
 
     IEnumerator<Wait> CountDown()

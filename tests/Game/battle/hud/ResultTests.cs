@@ -122,6 +122,11 @@ public sealed class ResultTests : BattleBed
 
         Run(3, left: 3);
         Show();
+        Screen.StopAutoRetry();
+        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo(("", true)), "the player can go on");
+
+        Run(3, left: 3);
+        Show();
         Seconds(2.5f);
         Master.SceneToUIFlow(View.main);
         Seconds(1);
