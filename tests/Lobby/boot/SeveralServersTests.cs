@@ -111,6 +111,16 @@ public sealed class SeveralServersTests : OnlineBed
         Assert.That(Settings.accounts[tunnel].GuestId, Is.EqualTo("friend"));
     }
 
+    [Test]
+    public void Visit_to_one_server_leaves_the_account_of_an_older_server_at_the_same_address()
+    {
+        Register(friends.Address, "Mio");
+        Settings.accounts[ServerIdentity.Address] = new() { GuestId = "older" };
+        SettingManager.Instance.SaveSetting();
+        Return(friends.Address, "Mio");
+        Assert.That(Settings.accounts[ServerIdentity.Address].GuestId, Is.EqualTo("older"));
+    }
+
     [TestCase("http://127.0.0.1:5000/", "localhost:5000")]
     [TestCase("HTTP://LocalHost:5000", "localhost:5000")]
     [TestCase("http://[::1]:5000/", "localhost:5000")]

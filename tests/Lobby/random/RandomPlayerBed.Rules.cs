@@ -69,6 +69,7 @@ public abstract partial class RandomPlayerBed
         agreed.Clear();
         (difference, compared, unread, budget, lastOverclocks, ordered, isLeaving) = (null, null, null, null, null, 0, false);
         SlowServer.Exchanges.Clear();
+        seen = ScreenReader.Controls().ToLookup(DescribeWithTexts, static control => control.At);
     }
 
     /// <summary>
@@ -102,7 +103,7 @@ public abstract partial class RandomPlayerBed
         else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal))
             ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
         if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal)) lastOverclocks = null;
-        isLeaving = control.Object.Name is "EndButton" or "AbortButton" || (isLeaving && !isAnswer);
+        isLeaving = control.Object.Name is "EndButton" or "AbortButton" || (isLeaving && !isAnswer && BattleContext.IsOpen);
     }
 
     static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)

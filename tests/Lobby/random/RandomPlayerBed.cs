@@ -154,7 +154,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         seen = ScreenReader.Controls().ToLookup(DescribeWithTexts, static control => control.At);
         Seconds(MathF.Min(step.Pause, LastLook));
         CheckRules();
-        if (step.Act == PlayerAct.Home) ordered = 0;
+        if (step.Act == PlayerAct.Home) (ordered, isLeaving) = (0, false);
         CheckEffect(step);
         CheckEscape(step);
         CheckNumbers();

@@ -152,6 +152,19 @@ public sealed class ClanTests : AccountBed
         Assert.That(NotificationBadges.HasBadge("ClanButton"));
     }
 
+    [Test]
+    public async Task Applicant_pays_the_full_price_for_battles()
+    {
+        await Begin();
+        Enter();
+        Until(() => Find(Lane, "SecondDraft") != null, "a clan that asks first");
+        Tap($"{Lane}/Right/View/Content/SecondDraft/Info");
+        Say($"{Shelf}/Left/JoinButton");
+        Say("Answers/Ok");
+        Until(() => Find(Shelf, "Ada") != null, "the application in the list");
+        Assert.That(Company.GetBattleCostDiscountValue(LineupManager.KIND.DEFENCE), Is.EqualTo(1));
+    }
+
     /// <summary>The rank of a member, by the badge in the list.</summary>
     static ClanData.CLAN_GRADE GradeOf(string nickname) => Find(Shelf, nickname) is not { } mug ? ClanData.CLAN_GRADE.NONE
         : mug.Find("MasterImage")!.Active ? ClanData.CLAN_GRADE.MASTER : mug.Find("ManagerImage")!.Active ? ClanData.CLAN_GRADE.MANAGER
