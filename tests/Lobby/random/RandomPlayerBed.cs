@@ -154,7 +154,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         seen = ScreenReader.Controls().ToLookup(DescribeWithTexts, static control => control.At);
         Seconds(MathF.Min(step.Pause, LastLook));
         CheckRules();
-        if (step.Act == PlayerAct.Home) (ordered, isLeaving) = (0, false);
+        if (step.Act == PlayerAct.Home) ordered = 0;
         CheckEffect(step);
         CheckEscape(step);
         CheckNumbers();
@@ -203,7 +203,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     void Touch(Vector2 at, Control? control)
     {
         BeforeTouch(control);
-        hasActed = Loop.Clock.RealNow - touchedAt > QuickClick;
+        hasActed = Loop.Clock.RealNow - touchedAt > QuickClick && control?.Object.Get<TextInput>() == null; // A text field only gets the caret.
         touchedAt = Loop.Clock.RealNow;
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);

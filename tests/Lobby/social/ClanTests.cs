@@ -119,8 +119,11 @@ public sealed class ClanTests : AccountBed
         Until(() => Names(Shelf, "Left").Count > 1, "the list of applicants");
         string guest = Names(Shelf, "Left")[1];
         Tap($"{Shelf}/Left/View/Content/{guest}");
+        var joinName = Loop.Scenes.Get<ClanInfoView>()!.JoinName;
+        Assert.That(joinName.Shows, Is.EqualTo(Lang.MSG("CLAN_ASKED_ON")));
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MEMBER, "the applicant is a member");
+        Assert.That(joinName.Shows, Is.EqualTo(Lang.MSG("CLAN_SINCE")));
         Tap($"{Shelf}/Left/View/Content/{guest}");
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Say("Answers/Yes");
