@@ -98,10 +98,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. fallen], []);
     }
 
-    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen who defeated it.</summary>
+    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen its fall.</summary>
     static IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
     {
-        while (BattleContext.Camera.Moments.Striker != null) yield return Wait.Frame;
+        while (BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
         yield return Wait.For(call.Gather());
     }
 

@@ -78,6 +78,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
 
+    /// <summary>Whether the player still has to see how the boss falls, and who has defeated it. The heroes gather afterwards.</summary>
+    public bool IsFallUnfinished { get; private set; }
+
     /// <summary>
     /// Whether the picture of a close-up is arranged: at the fall of a boss, while a story offers a chain attack, at the end of a battle, and in the last
     /// story scene. Then the edges of the picture cut nobody off, see <see cref="Cast"/>.
@@ -157,6 +160,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         var stood = seen.ConvertAll(static one => one.Transform.Position);
         float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Measured before the boss collapses.
         ShowAlone(true);
+        float lies = 0; // When the boss has come to lie.
         try
         {
             for (float t = 0, end = BattleMode.Current.IsDuel ? MatchFall : PassingFall; t < end; t += Clock.RealDelta)
@@ -171,7 +175,9 @@ public sealed partial class CameraCloseUps : CameraFeature
                     && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
                 if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
-                if (t >= Naming) Striker = null;
+                if (BattleContext.IsOver && IsFalling(boss)) lies = t;
+                IsFallUnfinished = t < MathF.Max(Naming, lies + Lain);
+                if (!IsFallUnfinished) Striker = null;
                 bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
                 if (haveGathered && !IsFalling(boss)) yield break;
                 for (int i = seen.Count - 1; i >= 0; i--)
@@ -198,7 +204,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         }
         finally
         {
-            Striker = null;
+            (Striker, IsFallUnfinished) = (null, false);
             ShowAlone(false);
         }
     }
