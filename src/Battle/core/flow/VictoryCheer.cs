@@ -49,6 +49,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
         float[] detours = new float[row.Length];
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
+        for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {

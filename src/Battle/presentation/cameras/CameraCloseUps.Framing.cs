@@ -18,8 +18,7 @@ public sealed partial class CameraCloseUps
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen)
         {
-            var shown = one.Transform.Position;
-            if (one.Get<ReactionPose>() is { } pose) shown += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+            var shown = CameraManager.PlaceOf(one);
             (least, most) = (Vector3.Min(least, shown), Vector3.Max(most, shown));
             // Jumps don't move the camera.
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
