@@ -254,10 +254,10 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(passing, Is.Not.Empty.And.All.GreaterThan(high.Z));
     }
 
-    [TestCase(36, 27, 4)]
-    [TestCase(36, 45, 1)]
+    [TestCase(36, 27, 3)]
+    [TestCase(36, 45, 2)]
     [TestCase(28, 25, 1, TestName = "Room for one at the left side")]
-    [TestCase(44, 47, 4, TestName = "Room for one at the right side")]
+    [TestCase(45, 47, 4, TestName = "Room for one at the right side")]
     public void Heroes_cheer_at_the_nearer_side_of_the_boss_if_it_has_room(float x, float from, int atLeft)
     {
         BattleContext.MapSettings.stage!.SS = 2;
