@@ -12,7 +12,9 @@ public sealed partial class CameraCloseUps
     /// <param name="step">Share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.</param>
     /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
     /// <param name="centre">Those who must be visible as a whole in their present pose, standing or lying.</param>
-    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null)
+    /// <param name="above">Highest place for heads if there is a centre, see <see cref="CameraFraming"/>.</param>
+    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null,
+        float above = CameraFraming.BelowBanner)
     {
         const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
@@ -48,7 +50,7 @@ public sealed partial class CameraCloseUps
         CameraFraming Seen(float view)
         {
             var finder = isCentred
-                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner)
+                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, above)
                 : Rig.CreateFraming(view, above: CameraFraming.BelowDeath);
             foreach (var one in seen)
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);

@@ -146,11 +146,12 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// knees.
     /// </summary>
     /// <param name="centre">Those at whose sides they stand, such as the boss that they have fought. The camera also shows them. May be empty.</param>
-    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre)
+    /// <param name="hasBanner">Whether the picture needs room for the banner.</param>
+    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, bool hasBanner = true)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
         finalCloseUp?.Stop();
-        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)]));
+        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], hasBanner));
     }
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
@@ -159,8 +160,8 @@ public sealed partial class CameraCloseUps : CameraFeature
         var boss = seen[0];
         var stood = seen.ConvertAll(static one => one.Transform.Position);
         float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Measured before the boss collapses.
-        ShowAlone(true);
         float lies = 0; // When the boss has come to lie.
+        ShowAlone(true);
         try
         {
             for (float t = 0, end = BattleMode.Current.IsDuel ? MatchFall : PassingFall; t < end; t += Clock.RealDelta)
@@ -239,7 +240,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre)
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, bool hasBanner)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
@@ -249,7 +250,7 @@ public sealed partial class CameraCloseUps : CameraFeature
             bool isOnTheWay = false;
             centre.RemoveAll(static one => one.Destroyed);
             if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre);
+                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge);
             for (int i = 0; i < stood.Length; i++)
             {
                 if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
