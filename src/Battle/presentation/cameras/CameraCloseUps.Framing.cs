@@ -89,6 +89,15 @@ public sealed partial class CameraCloseUps
         }
     }
 
+    /// <summary>Whether the upper edge of the present close-up cuts off the head of a unit.</summary>
+    /// <param name="top">Top of its head.</param>
+    public bool CutsOffHead(Vector3 top)
+    {
+        var offset = top - Rig.Transform.Position - goal.Place;
+        return Vector3.Dot(offset, Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot))
+            > Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot)) * MathF.Tan(goal.FieldOfView * (MathF.PI / 360));
+    }
+
     /// <summary>
     /// Calculates a camera position that shows a boss from its feet to the top of its head, also while it jumps, and all <see cref="shown"/> units.
     /// </summary>
