@@ -8,7 +8,7 @@ namespace Fablemarch.Desktop;
 /// <summary>Updates the engine's <see cref="Device"/>: fixed properties at the start, battery and network every few seconds.</summary>
 sealed unsafe class DeviceMonitor
 {
-    const double AskEvery = 10;
+    const double SecondsBetweenQueries = 10;
 
     readonly int memory = SDL_GetSystemRAM();
     readonly string? language = Language();
@@ -26,7 +26,7 @@ sealed unsafe class DeviceMonitor
 
     public void Update(double now)
     {
-        if (now - askedAt < AskEvery) return;
+        if (now - askedAt < SecondsBetweenQueries) return;
         askedAt = now;
         int percent;
         SDL_GetPowerInfo(null, &percent);

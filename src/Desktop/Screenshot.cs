@@ -8,7 +8,7 @@ namespace Fablemarch.Desktop;
 /// </summary>
 static class Screenshot
 {
-    const float Step = 1 / 30f;
+    const float FrameSeconds = 1 / 30f;
 
     /// <summary>Runs the scene and saves the pictures.</summary>
     /// <param name="moments">Seconds into the scene, in order. If there are several, the names of the files contain them.</param>
@@ -16,16 +16,16 @@ static class Screenshot
     public static void Save(GameHost host, string file, float[] moments, WindowShape size, long started)
     {
         host.SmoothEdges = true;
-        host.Frame(Step);
+        host.Frame(FrameSeconds);
         host.Finish();
         double first = Stopwatch.GetElapsedTime(started).TotalMilliseconds;
         if (Path.GetDirectoryName(Path.GetFullPath(file)) is { } folder) Directory.CreateDirectory(folder);
-        float time = Step;
+        float time = FrameSeconds;
         foreach (float moment in moments)
         {
-            for (; time < moment; time += Step) Live(host);
+            for (; time < moment; time += FrameSeconds) Live(host);
             Draw(host);
-            for (; host.Waits; time += Step) Live(host); // Rather a little later than without a portrait.
+            for (; host.Waits; time += FrameSeconds) Live(host); // Rather a little later than without a portrait.
             host.Draw(); // So the printed draw calls are those of the screen, without the last portrait's.
             Save(host, moments.Length == 1 ? file : Path.ChangeExtension(file, FormattableString.Invariant($"{moment:00.00}{Path.GetExtension(file)}")), size);
         }
@@ -39,7 +39,7 @@ static class Screenshot
     /// </summary>
     static void Live(GameHost host)
     {
-        host.Advance(Step);
+        host.Advance(FrameSeconds);
         if (host.Waits) Draw(host);
     }
 

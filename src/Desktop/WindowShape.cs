@@ -8,7 +8,7 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
 {
     public const SDL_WindowFlags Filling = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
 
-    const string Size = "window", Whole = "whole", Screen = "screen", Desk = "desk";
+    const string SizeSetting = "window", StateSetting = "whole", FullScreenState = "screen", MaximizedState = "desk";
 
     /// <summary>Share of the desktop's size that a new window takes up.</summary>
     const float DesktopShare = 0.85f;
@@ -16,13 +16,13 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     /// <summary>The window's saved size and mode, from the player's settings. The size is 0 if nothing is saved.</summary>
     public static WindowShape Of(Settings settings)
     {
-        SDL_WindowFlags fills = settings.Text(Whole) switch
+        SDL_WindowFlags fills = settings.Text(StateSetting) switch
         {
-            Screen => SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
-            Desk => SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
+            FullScreenState => SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
+            MaximizedState => SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
             _ => 0
         };
-        return TryRead(settings.Text(Size), out var shape) ? shape with { Fills = fills } : new(0, 0, fills);
+        return TryRead(settings.Text(SizeSetting), out var shape) ? shape with { Fills = fills } : new(0, 0, fills);
     }
 
     /// <summary>Reads the size of a window.</summary>
@@ -43,8 +43,8 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
 
     public void Keep(Settings settings)
     {
-        settings.Save(Size, FormattableString.Invariant($"{Width}x{Height}"));
-        settings.Save(Whole, (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? Screen : Fills != 0 ? Desk : "");
+        settings.Save(SizeSetting, FormattableString.Invariant($"{Width}x{Height}"));
+        settings.Save(StateSetting, (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? FullScreenState : Fills != 0 ? MaximizedState : "");
     }
 
     /// <summary>Adapts the size to a desktop. If it is 0 or doesn't fit, the default size is used.</summary>

@@ -18,13 +18,13 @@ public sealed class SignRanges
     /// <summary>Writes all code points that fulfil a condition.</summary>
     public static string Write(Func<int, bool> contains)
     {
-        const int Last = 0x3FFFF; // Later planes have no letters.
+        const int LastSign = 0x3FFFF; // Later planes have no letters.
         var text = new StringBuilder();
-        for (int sign = 0; sign <= Last; sign++)
+        for (int sign = 0; sign <= LastSign; sign++)
         {
             if (!contains(sign)) continue;
             int first = sign;
-            while (sign < Last && contains(sign + 1)) sign++;
+            while (sign < LastSign && contains(sign + 1)) sign++;
             text.Append(CultureInfo.InvariantCulture, $"{first:X}").Append(first == sign ? "" : string.Create(CultureInfo.InvariantCulture, $"-{sign:X}")).Append('\n');
         }
         return text.ToString();

@@ -12,21 +12,21 @@ sealed class ContentPackEndpoint(string? folder)
 {
     public const string Root = "/game/Japan/Android";
 
-    const string Shelf = "packs/", List = "AssetBundles", Sizes = "filesize.json"; // Addresses below that of the server.
+    const string PackPath = "packs/", ListName = "AssetBundles", SizesName = "filesize.json"; // Addresses below that of the server.
 
     public async Task Answer(HttpContext context)
     {
         string path = context.Request.Path.Value![Root.Length..].TrimStart('/');
         if (path == "version.json")
         {
-            await context.Response.WriteAsync(JsonSerializer.Serialize(new { path = Shelf.TrimEnd('/'), asset_version = Edition(), apk_version = "0",
+            await context.Response.WriteAsync(JsonSerializer.Serialize(new { path = PackPath.TrimEnd('/'), asset_version = Edition(), apk_version = "0",
                 server_url = AddressOf(context.Request.Host) }));
             return;
         }
-        string name = path.StartsWith(Shelf, StringComparison.Ordinal) ? path[Shelf.Length..] : "";
+        string name = path.StartsWith(PackPath, StringComparison.Ordinal) ? path[PackPath.Length..] : "";
         if (folder != null && PackNames.IsName(name) && Path.Combine(folder, name) is var file && File.Exists(file)) await context.Response.SendFileAsync(file);
-        else if (name == Sizes) await context.Response.WriteAsync("""{"TotalSize":0,"fileSizeList":[]}""");
-        else if (name != List) context.Response.StatusCode = StatusCodes.Status404NotFound;
+        else if (name == SizesName) await context.Response.WriteAsync("""{"TotalSize":0,"fileSizeList":[]}""");
+        else if (name != ListName) context.Response.StatusCode = StatusCodes.Status404NotFound;
     }
 
     /// <summary>
@@ -37,5 +37,5 @@ sealed class ContentPackEndpoint(string? folder)
         Uri.TryCreate($"http://{host}/", UriKind.Absolute, out var address) && address.IsLoopback ? address.AbsoluteUri : $"https://{host}/";
 
     /// <summary>Version of the list of packs: the date on which the list file was last written, as yyMMdd. Empty if there is no list.</summary>
-    string Edition() => folder != null && Path.Combine(folder, List) is var list && File.Exists(list) ? $"{File.GetLastWriteTimeUtc(list):yyMMdd}" : "";
+    string Edition() => folder != null && Path.Combine(folder, ListName) is var list && File.Exists(list) ? $"{File.GetLastWriteTimeUtc(list):yyMMdd}" : "";
 }

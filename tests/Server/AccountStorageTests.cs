@@ -42,6 +42,20 @@ public sealed class AccountStorageTests : ServerBed
     }
 
     [Test]
+    public void Account_whose_deletion_was_undone_can_still_be_found_by_others()
+    {
+        using var store = new AccountStore(Path);
+        long id = 0;
+        Assert.That(() => store.RunTransaction<bool>(() =>
+        {
+            store.Delete(id = store.ByNickname("Aladdin")!.Id);
+            store.Summaries.Find(id);
+            throw new IOException();
+        }), Throws.TypeOf<IOException>());
+        Assert.That(store.RunTransaction(() => store.FindSummary("Aladdin")?.Id), Is.EqualTo(id));
+    }
+
+    [Test]
     public void Clan_and_party_that_change_in_one_transaction_are_both_stored()
     {
         using (var store = new AccountStore(Path)) store.RunTransaction(() =>

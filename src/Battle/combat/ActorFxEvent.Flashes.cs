@@ -19,8 +19,8 @@ public sealed partial class ActorFxEvent
     /// <param name="isHero">Whether the attacker is a hero.</param>
     public void SetDamageShader(bool isHero)
     {
-        const float Pause = 0.4f; // Without a pause, a unit hit by five others at once would stay white.
-        if (!Object.ActiveInScene || Clock.RealNow < flashed + Pause) return;
+        const float FlashInterval = 0.4f; // Without a pause, a unit hit by five others at once would stay white.
+        if (!Object.ActiveInScene || Clock.RealNow < flashed + FlashInterval) return;
         flashed = Clock.RealNow;
         flash?.Stop();
         flash = Start(flashing.With(isHero ? heroHit : monsterHit));
@@ -29,13 +29,13 @@ public sealed partial class ActorFxEvent
     /// <summary>Colours a part of a super monster according to the health that the part has left.</summary>
     public void SetHPShader(int cur, int max)
     {
-        const float Strength = 0.17f;
+        const float TintOpacity = 0.17f;
         float ratio = (float)cur / max;
         if (ratio > 0.7f) return;
         coSetHPBlinkShader?.Stop();
         coSetHPBlinkShader = null;
         var color = ratio <= 0 ? Color.None : ratio <= 0.3f ? red : yellow;
-        Paint(color.Fade(Strength));
+        Paint(color.Fade(TintOpacity));
         if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene) coSetHPBlinkShader = Start(blinking.With(color));
     }
 
@@ -45,12 +45,12 @@ public sealed partial class ActorFxEvent
 
     IEnumerable<Wait> Flash(CoroutineArguments<Color> color)
     {
-        const float Whole = 0.06f, Length = 0.15f;
+        const float FullSeconds = 0.06f, FlashSeconds = 0.15f;
         float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f; // The player should see the faces of heroes and bosses.
         // Real time: the last blow slows the battle down, but shouldn't leave the unit white for a second.
-        for (float passed = 0; passed < Length; passed += Clock.RealDelta)
+        for (float passed = 0; passed < FlashSeconds; passed += Clock.RealDelta)
         {
-            Paint(color.Value.Fade(passed < Whole ? bright : bright / 2 * (1 - (passed - Whole) / (Length - Whole))));
+            Paint(color.Value.Fade(passed < FullSeconds ? bright : bright / 2 * (1 - (passed - FullSeconds) / (FlashSeconds - FullSeconds))));
             yield return Wait.Frame;
         }
         ReturnShader();

@@ -14,17 +14,17 @@ public sealed class ProjectileEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        const float Tail = 1.3f;
-        const int Pieces = 6;
+        const float TailLength = 1.3f;
+        const int TailPieces = 6;
         var (flight, color) = (Object.Get<FxThrow>(), Color.ToVector());
         if (flight != null && !flight.IsSeen) return;
         var at = flight != null ? Seen(flight) : Transform.Position;
         var come = flight != null ? at - flight.startPos : Vector3.Zero;
-        var back = come == Vector3.Zero ? Vector3.Zero : -Vector3.Normalize(come) * MathF.Min(Tail, come.Length());
+        var back = come == Vector3.Zero ? Vector3.Zero : -Vector3.Normalize(come) * MathF.Min(TailLength, come.Length());
         var end = Kind == ProjectileShape.Arrow ? at + back * 0.7f : at; // The tail begins behind the feathers.
-        for (int i = 0; i < Pieces && back != Vector3.Zero; i++)
+        for (int i = 0; i < TailPieces && back != Vector3.Zero; i++)
         {
-            float from = i / (float)Pieces, to = (i + 1f) / Pieces;
+            float from = i / (float)TailPieces, to = (i + 1f) / TailPieces;
             quads.Line(EffectSprite.Full, end + back * from, end + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
                 Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
         }

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Converts a lineup to text and back, for the recorded commands of a battle: twelve numbers for each hero, separated by commas.</summary>
 public static class LineupLogText
 {
-    const int Values = 12;
+    const int ValuesOfHero = 12;
 
     /// <summary>Returns the data of all heroes in a lineup, without its empty positions.</summary>
     public static List<HeroInfo> Of(HeroData?[] heroes) => [.. from hero in heroes where hero != null select Of(hero)];
@@ -20,8 +20,8 @@ public static class LineupLogText
         string[] values = parameters.Length == 1
             ? parameters.Text(0).Split(',', StringSplitOptions.RemoveEmptyEntries)
             : [.. parameters.Select(parameter => parameter.Text)];
-        if (values.Length % Values != 0) throw new FormatException($"A line-up has {Values} values a hero, this one {values.Length}.");
-        return [.. values.Chunk(Values).Select(Read)];
+        if (values.Length % ValuesOfHero != 0) throw new FormatException($"A line-up has {ValuesOfHero} values a hero, this one {values.Length}.");
+        return [.. values.Chunk(ValuesOfHero).Select(Read)];
     }
 
     /// <summary>Returns the data of a hero that the log contains.</summary>

@@ -6,9 +6,9 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class Pickup : Component
 {
-    const string Used = "used", Stock = "stock";
+    const string UsedClip = "used", StockBone = "stock";
     const int TopLayer = 3;
-    const float Empty = 1, FillSpeed = 1.5f;
+    const float EmptyAt = 1, FillSpeed = 1.5f;
 
     ClipState? used;
     StageUnitStatus? status;
@@ -19,9 +19,9 @@ public sealed class Pickup : Component
 
     protected override void OnFirstFrame()
     {
-        used = Object.Get<ClipPlayer>()?[Used];
+        used = Object.Get<ClipPlayer>()?[UsedClip];
         if (used == null) return;
-        (used.Layer, used.MixFrom, used.Wrap, used.Speed) = (TopLayer, Stock, Wrap.Hold, 0);
+        (used.Layer, used.MixFrom, used.Wrap, used.Speed) = (TopLayer, StockBone, Wrap.Hold, 0);
         status = Object.Get<StageUnitStatus>();
         if (status == null) return;
         status.UpdateCurrentHPEvent += UpdateHealthLeft;
@@ -34,7 +34,7 @@ public sealed class Pickup : Component
         if (used == null) return;
         float goal = Left > 0 ? 1 - Left : used.Length;
         if (used.On && shown == goal) return;
-        shown = MathF.Min(goal, shown + Clock.Delta * (shown < Empty ? FillSpeed : 1));
+        shown = MathF.Min(goal, shown + Clock.Delta * (shown < EmptyAt ? FillSpeed : 1));
         (used.On, used.Time) = (true, shown);
     }
 

@@ -233,19 +233,19 @@ sealed class StoryDirector
     /// <param name="depth">Smallest position along z.</param>
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
-        const float Back = 13, Step = 0.5f, Air = 0.3f, Dear = 6, InTheWay = 1;
+        const float Back = 13, Step = 0.5f, Gap = 0.3f, HiddenCost = 6, InFrontCost = 1;
         var (first, last) = BattleContext.IsOver ? (7, 18) : (4, 22); // After the battle, the heroes need room at both sides.
         var eye = BattleContext.Camera.mainCamera.Transform.Position;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
         if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others); // After the battle, the heroes make room, and all others are hidden.
         (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
             select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
-        float girth = VisualSize.Of(actor).Girth + Air;
+        float girth = VisualSize.Of(actor).Girth + Gap;
         return (from z in new[] { depth, (depth + Back) / 2, Back }
                 from step in Enumerable.Range(0, (int)((last - first) / Step))
                 let spot = place with { X = SectionStart + first + step * Step, Z = z }
-                orderby Dear * taken.Sum(one => Covered(spot - eye, one.At, one.Girth)) + Vector3.Distance(spot, place)
-                    + InTheWay * taken.Count(one => one.At.X > spot.X - eye.X)
+                orderby HiddenCost * taken.Sum(one => Covered(spot - eye, one.At, one.Girth)) + Vector3.Distance(spot, place)
+                    + InFrontCost * taken.Count(one => one.At.X > spot.X - eye.X)
                 select spot).First();
 
         // Units that are farther away appear smaller and nearer to the centre of the picture.

@@ -38,13 +38,13 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     /// </summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {
-        const float Far = 24;
+        const float LeavingDistance = 24;
         if (BattleContext.Controller!.Ending.Guests.Contains(actor)) yield break;
         stage.Show(actor);
         using var heroes = scene.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         bool isBeforeAll = BattleContext.IsOver && heroes.Count > 0 && heroes.TrueForAll(hero => hero.Transform.Position.X > actor.Transform.Position.X);
-        var way = new Vector3(isBeforeAll ? -Far : Far, 0, 0);
+        var way = new Vector3(isBeforeAll ? -LeavingDistance : LeavingDistance, 0, 0);
         scene.Start(PlayMove(actor, actor.Transform.LocalPosition, way, row, isLeaving: true));
         yield break;
     }

@@ -167,11 +167,11 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     {
         var (texture, layer) = PlaceOf(at);
         Bind(texture);
-        const int Rows = 16;
-        Span<uint> pixels = stackalloc uint[Rows * AtlasPage.PageSize];
-        for (var (from, to) = page.Changed; from < to; from += Rows)
+        const int RowsAtOnce = 16;
+        Span<uint> pixels = stackalloc uint[RowsAtOnce * AtlasPage.PageSize];
+        for (var (from, to) = page.Changed; from < to; from += RowsAtOnce)
         {
-            int rows = Math.Min(Rows, to - from);
+            int rows = Math.Min(RowsAtOnce, to - from);
             pixels.Clear();
             for (int channel = 0; channel < sheets.Count; channel++)
             {

@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Converts one solid into triangles of a mesh, with smooth normals except at hard edges.</summary>
 sealed class SolidTriangulator
 {
-    const uint Ink = 0xFF2B1A1E;
+    const uint OutlineColor = 0xFF2B1A1E;
 
     readonly MeshBuilder mesh;
     readonly Solid solid;
@@ -82,7 +82,7 @@ sealed class SolidTriangulator
             var normal = Vector3.Zero;
             foreach (int face in GetFacesAround(spots[point])) normal += directions[face];
             normal = normal.LengthSquared() > 1e-8f ? Vector3.Normalize(normal) : Vector3.UnitY;
-            return made = Add(point, normal, ColorGradient.Mix(Ink, gradient.At(solid.Along[point]), 0.16f), VertexSurface.Shell);
+            return made = Add(point, normal, ColorGradient.Mix(OutlineColor, gradient.At(solid.Along[point]), 0.16f), VertexSurface.Shell);
         }
     }
 
@@ -95,14 +95,14 @@ sealed class SolidTriangulator
     /// <summary>Gives points at the same place one number.</summary>
     static int[] Weld(List<Vector3> points, out int count)
     {
-        const float Fine = 4000;
-        const long Whole = (1 << 21) - 1; // Each coordinate has 21 bits of the key.
+        const float StepsPerUnit = 4000;
+        const long Mask = (1 << 21) - 1; // Each coordinate has 21 bits of the key.
         var welded = new Dictionary<long, int>(points.Count);
         int[] spots = new int[points.Count];
         for (int i = 0; i < spots.Length; i++)
         {
-            var at = points[i] * Fine;
-            long key = (long)MathF.Round(at.X) & Whole | ((long)MathF.Round(at.Y) & Whole) << 21 | ((long)MathF.Round(at.Z) & Whole) << 42;
+            var at = points[i] * StepsPerUnit;
+            long key = (long)MathF.Round(at.X) & Mask | ((long)MathF.Round(at.Y) & Mask) << 21 | ((long)MathF.Round(at.Z) & Mask) << 42;
             if (!welded.TryGetValue(key, out spots[i])) welded[key] = spots[i] = welded.Count;
         }
         count = welded.Count;

@@ -51,15 +51,15 @@ public sealed class AgentPositioning
     /// <param name="kept">The side that it has chosen before.</param>
     internal Vector2 Side(Agent agent, Vector2 foe, Vector2? kept)
     {
-        const int Tries = 21;
-        const float WidestTurn = MathF.PI / 10, Stride = 0.7f, Room = 0.15f; // An agent never gets into a gap that only just fits.
+        const int TriedSides = 21;
+        const float WidestTurn = MathF.PI / 10, Stride = 0.7f, SpareRoom = 0.15f; // An agent never gets into a gap that only just fits.
         var middle = crowd.Middle();
         var away = agent.Place - foe;
         float distance = away.Length(), reach = agent.Reach, turn = MathF.Min(WidestTurn, Stride / reach);
         var straight = away / distance;
-        FindNear(agent, foe, reach, agent.Radius + Room, middle);
+        FindNear(agent, foe, reach, agent.Radius + SpareRoom, middle);
         var (best, least) = kept is { } side ? (side, Cost(side, Way(side), float.MaxValue) - LeastImprovement) : (straight, float.MaxValue);
-        for (int i = 0; i < Tries; i++)
+        for (int i = 0; i < TriedSides; i++)
         {
             side = AgentNavigation.Turned(straight, AgentNavigation.Fanned(i, turn));
             float way = Way(side);
@@ -68,7 +68,7 @@ public sealed class AgentPositioning
         }
         return best;
 
-        float Cost(Vector2 side, float way, float most) => way + Trouble(agent, foe + side * reach, agent.Radius + Room, middle, most);
+        float Cost(Vector2 side, float way, float most) => way + Trouble(agent, foe + side * reach, agent.Radius + SpareRoom, middle, most);
 
         // Length of the way: straight to the visible part of the circle around the foe, and along the circle to the rest.
         float Way(Vector2 side)
@@ -81,7 +81,7 @@ public sealed class AgentPositioning
     /// <summary>A place nearby where the agent hides others less and is less hidden. Null if there is no better one.</summary>
     internal Vector2? FindClearerPlace(Agent agent)
     {
-        const float Effort = 0.5f, Farthest = 1.5f;
+        const float WayCost = 0.5f, Farthest = 1.5f;
         var middle = crowd.Middle();
         Vector2? best = null;
         float radius = agent.Radius - Tolerance;
@@ -90,10 +90,10 @@ public sealed class AgentPositioning
         if (least <= 0) return null;
         FindFoes(agent);
         foreach (float far in (ReadOnlySpan<float>)[0.4f, 0.9f, Farthest])
-            for (int i = 0; i < stepsAside.Length && far * Effort < least; i++)
+            for (int i = 0; i < stepsAside.Length && far * WayCost < least; i++)
             {
                 var place = agent.Place + stepsAside[i] * far;
-                if (KeepsFoes(place) && Trouble(agent, place, radius, middle, least) + far * Effort is var cost && cost < least) (best, least) = (place, cost);
+                if (KeepsFoes(place) && Trouble(agent, place, radius, middle, least) + far * WayCost is var cost && cost < least) (best, least) = (place, cost);
             }
         return best;
     }

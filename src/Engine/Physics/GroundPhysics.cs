@@ -47,10 +47,10 @@ public sealed class GroundPhysics
     /// <summary>Finds all colliders that a ray through space passes, nearest first. Each counts as a solid with the given height.</summary>
     public void Look(Vector3 from, Vector3 direction, float height, List<Hit> found, int layers = Layers.All)
     {
-        const float Level = 1e-5f, Far = 1000;
+        const float SmallestSlope = 1e-5f, LongestLook = 1000;
         found.Clear();
-        float enter = 0, leave = Far;
-        if (MathF.Abs(direction.Y) > Level)
+        float enter = 0, leave = LongestLook;
+        if (MathF.Abs(direction.Y) > SmallestSlope)
         {
             float foot = -from.Y / direction.Y, head = (height - from.Y) / direction.Y;
             (enter, leave) = (MathF.Max(0, MathF.Min(foot, head)), MathF.Max(foot, head));
@@ -60,11 +60,11 @@ public sealed class GroundPhysics
 
         // While the line is between the ground and that height, it is a way over the ground.
         float slope = direction.OnGround().Length();
-        var way = slope > Level ? direction.OnGround() / slope : Vector2.Zero;
+        var way = slope > SmallestSlope ? direction.OnGround() / slope : Vector2.Zero;
         var start = (from + direction * enter).OnGround();
         foreach (var collider in colliders)
             if (IsInLayers(collider, layers) && collider.Footprint.Sweep(start, way, (leave - enter) * slope, 0) is { } distance)
-                Insert(found, new Hit(collider, enter + (slope > Level ? distance / slope : 0)));
+                Insert(found, new Hit(collider, enter + (slope > SmallestSlope ? distance / slope : 0)));
     }
 
     internal void Add(Collider collider) => colliders.InsertByAge(collider);

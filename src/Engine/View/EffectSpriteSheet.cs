@@ -6,9 +6,9 @@ namespace Fablemarch.Engine;
 /// </summary>
 public static class EffectSpriteSheet
 {
-    const int Cell = 128, Across = 4, Count = (int)EffectSprite.Full + 1;
+    const int CellSize = 128, CellsPerRow = 4, SpriteCount = (int)EffectSprite.Full + 1;
 
-    public const int Width = Across * Cell, Height = (Count + Across - 1) / Across * Cell;
+    public const int Width = CellsPerRow * CellSize, Height = (SpriteCount + CellsPerRow - 1) / CellsPerRow * CellSize;
 
     /// <summary>Computes the pixels as premultiplied RGBA: white, and a little darker at the edges of some sprites.</summary>
     public static byte[] Paint()
@@ -17,9 +17,9 @@ public static class EffectSpriteSheet
         for (int y = 0; y < Height; y++)
             for (int x = 0; x < Width; x++)
             {
-                int place = y / Cell * Across + x / Cell;
-                if (place >= Count) continue;
-                var (alpha, light) = EffectSpriteShapes.Draw((EffectSprite)place, new((x % Cell + 0.5f) / Cell - 0.5f, 0.5f - (y % Cell + 0.5f) / Cell));
+                int place = y / CellSize * CellsPerRow + x / CellSize;
+                if (place >= SpriteCount) continue;
+                var (alpha, light) = EffectSpriteShapes.Draw((EffectSprite)place, new((x % CellSize + 0.5f) / CellSize - 0.5f, 0.5f - (y % CellSize + 0.5f) / CellSize));
                 int i = (y * Width + x) * 4;
                 pixels[i] = pixels[i + 1] = pixels[i + 2] = (byte)(alpha * light * 255);
                 pixels[i + 3] = (byte)(alpha * 255);
@@ -30,8 +30,8 @@ public static class EffectSpriteSheet
     /// <summary>Texture coordinates of a sprite, from 0 to 1.</summary>
     internal static (float Left, float Top, float Right, float Bottom) PlaceOf(EffectSprite sprite)
     {
-        int edge = sprite == EffectSprite.Full ? Cell / 2 - 1 : 1; // From far away, the neighbouring sprites would shine in.
-        float left = (int)sprite % Across * Cell, top = (int)sprite / Across * Cell;
-        return ((left + edge) / Width, (top + edge) / Height, (left + Cell - edge) / Width, (top + Cell - edge) / Height);
+        int edge = sprite == EffectSprite.Full ? CellSize / 2 - 1 : 1; // From far away, the neighbouring sprites would shine in.
+        float left = (int)sprite % CellsPerRow * CellSize, top = (int)sprite / CellsPerRow * CellSize;
+        return ((left + edge) / Width, (top + edge) / Height, (left + CellSize - edge) / Width, (top + CellSize - edge) / Height);
     }
 }

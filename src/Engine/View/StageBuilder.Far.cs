@@ -9,13 +9,13 @@ sealed partial class StageBuilder
 
     void AddSky(JsonElement sky)
     {
-        const float Half = 110;
+        const float HalfWidth = 110;
         var bands = sky.GetProperty("bands").EnumerateArray()
             .Select(band => (Height: band[0].GetSingle(), Color: Pack(ToVector(band[1].GetString()!), fog: false))).ToArray();
         for (int i = 1; i < bands.Length; i++)
         {
             var (low, high) = (bands[i - 1], bands[i]);
-            Sheet(new(-Half, low.Height, SkyAt), new(Half, low.Height, SkyAt), high.Height, high.Height, low.Color, high.Color);
+            Sheet(new(-HalfWidth, low.Height, SkyAt), new(HalfWidth, low.Height, SkyAt), high.Height, high.Height, low.Color, high.Color);
         }
         if (sky.Get("discs") is { } discs) // Sun, moon, windows: [x, y, radius, colour].
             foreach (var disc in discs.EnumerateArray())

@@ -10,7 +10,7 @@ public static partial class KoreanParticles
 {
     const string DigitsInL = "178"; // 일, 칠 and 팔 end in ㄹ.
 
-    const int Towards = 5, FinalL = 8;
+    const int DirectionParticle = 5, FinalL = 8;
 
     /// <summary>
     /// Pattern for the placeholder of a particle, with the last letter of the word before it and the quotes or colour tags between
@@ -28,5 +28,5 @@ public static partial class KoreanParticles
 
     /// <summary>Whether the form of the particle after a consonant must be used. An exception: 으로 becomes 로 after ㄹ, as in 서울로.</summary>
     static bool IsFinal(char last, int kind) =>
-        Lang.Instance.IsBadChim(last) && !(kind == Towards && (char.IsAsciiDigit(last) ? DigitsInL.Contains(last) : (last - '가') % 28 == FinalL));
+        Lang.Instance.IsBadChim(last) && !(kind == DirectionParticle && (char.IsAsciiDigit(last) ? DigitsInL.Contains(last) : (last - '가') % 28 == FinalL));
 }

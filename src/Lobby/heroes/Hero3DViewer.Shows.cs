@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 // Animations, speech and effects.
 public sealed partial class Hero3DViewer
 {
-    const string Rest = "show", Raised = "ui_hero_evol_00", Won = "ui_hero_evol_02", Lost = "ui_hero_evol_03";
+    const string RestClip = "show", RaisedEffect = "ui_hero_evol_00", WonEffect = "ui_hero_evol_02", LostEffect = "ui_hero_evol_03";
     const float FadeSeconds = 0.25f, ReadingSeconds = 3.5f, GetUpSeconds = 1.85f;
 
     Coroutine? acting;
@@ -47,7 +47,7 @@ public sealed partial class Hero3DViewer
         HeroPRT.UpgradeEnded(hero, isSuccess: true);
         UpdateHeroGrade(hero.Rank, hero.Tech);
         SoundManager.instance.PlayUISound(SoundManager.UISound.upgrade_succeed);
-        Surround(Raised);
+        Surround(RaisedEffect);
         yield return Wait.Seconds(1);
         if (LastUpdateHeroData != hero) yield break;
         PlayCheer();
@@ -65,7 +65,7 @@ public sealed partial class Hero3DViewer
     {
         IgnoreClicks.ON(3);
         SoundManager.instance.PlayUISound(hasRisen ? SoundManager.UISound.overclock_succeed : SoundManager.UISound.overclock_failed);
-        Surround(hasRisen ? Won : Lost);
+        Surround(hasRisen ? WonEffect : LostEffect);
         if (hasRisen) PlayCheer();
         else PlayFail();
         yield return Wait.Seconds(GetUpSeconds);
@@ -109,7 +109,7 @@ public sealed partial class Hero3DViewer
             state.Wrap = Wrap.Once;
             state.Time = 0;
             yield return Wait.Seconds(state.Length - FadeSeconds);
-            if (player != null) player.CrossFade(Rest, FadeSeconds);
+            if (player != null) player.CrossFade(RestClip, FadeSeconds);
         }
     }
 

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class StarterHeroPage : Screen
 {
-    const float DimShare = 0.7f;
+    const float GrowSeconds = 0.3f;
 
     Coroutine fade;
 
@@ -69,6 +69,6 @@ public sealed class StarterHeroPage : Screen
 
     IEnumerator<Wait> Brighten()
     {
-        yield return Wait.Over(1 - DimShare, share => Picture.Transform.LocalScale = new(1 + 0.13f * share, 1 + 0.13f * share, 1));
+        yield return Wait.Over(GrowSeconds, share => Picture.Transform.LocalScale = new(1 + 0.13f * share, 1 + 0.13f * share, 1));
     }
 }

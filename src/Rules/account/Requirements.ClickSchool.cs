@@ -4,15 +4,15 @@ namespace Fablemarch.Rules;
 
 public sealed partial class Requirements
 {
-    const int Learning = 1, FirstDiploma = 5; // Kinds of lessons, by their number in the table.
+    const int LearningKind = 1, FirstDiplomaKind = 5; // Kinds of lessons, by their number in the table.
 
     /// <summary>Reads the conditions for completing a lesson. The conditions for unlocking it are not included.</summary>
     public static Requirements OfClickSchool(TableReader row)
     {
         var all = new Requirements();
-        if (row.Int("sort") == FirstDiploma)
+        if (row.Int("sort") == FirstDiplomaKind)
         {
-            all.Add("sort", 1, (_, done) => done.IsAllClickSchoolSortClear(Learning) ? 1 : 0);
+            all.Add("sort", 1, (_, done) => done.IsAllClickSchoolSortClear(LearningKind) ? 1 : 0);
             return all; // A player who has completed all lessons of that sort meets the other conditions of the row.
         }
         all.AddStage(row);

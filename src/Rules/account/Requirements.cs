@@ -50,14 +50,14 @@ public sealed partial class Requirements
         if (needed > 0) all.Add(new(column, needed, count));
     }
 
-    const int IngredientCount = 3, CostumeResearch = 3;
+    const int IngredientCount = 3, SkinResearchKind = 3;
 
     /// <summary>Reads the conditions for a research. Whether it was already completed is checked elsewhere.</summary>
     public static Requirements OfResearch(TableReader row)
     {
         var all = new Requirements();
         int reward = row.Int("reward");
-        if (row.Int("kind") == CostumeResearch) all.Add("wearer", 1, (has, _) => has.HasHeroForSkin(reward) ? 1 : 0);
+        if (row.Int("kind") == SkinResearchKind) all.Add("wearer", 1, (has, _) => has.HasHeroForSkin(reward) ? 1 : 0);
         all.Add("sync", row.Int("sync"), (has, _) => SyncLevels.RateOf(has.Exp));
         all.AddThing(row, "spray_id", "spray_count", (has, id) => has.CountSpray(id));
         for (int i = 1; i <= IngredientCount; i++) all.AddThing(row, $"mod{i}", $"mod_count{i}", (has, id) => has.CountMod(id));

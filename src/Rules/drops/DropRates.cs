@@ -5,7 +5,7 @@ namespace Fablemarch.Rules;
 /// <summary>Lists of possible rewards with their probabilities. The game shows these lists, and the server draws from them.</summary>
 public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<DropCandidate> items, IReadOnlyList<DropCandidate> sprays)
 {
-    const int LeagueGrade = 2, GoldenBall = 2;
+    const int LeagueItemGrade = 2, KindOfGoldenBall = 2;
 
     /// <summary>
     /// Number by which the probability of a reward is multiplied if the player has bought better chances for the day: 1.2 raises it
@@ -75,7 +75,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
             .. ShareAmong(DropKind.Spray, league.Spray, sprays.Where(IsThere)),
             .. ShareAmong(DropKind.Mod, league.Mod * 0.003, mods.Where(candidate => candidate.Rank == Super && IsThere(candidate))),
             .. ShareAmong(DropKind.Item, league.Item * 0.1,
-                items.Where(candidate => candidate.Rank >= Legendary && candidate.Grade == LeagueGrade && IsThere(candidate)).OrderByDescending(candidate => candidate.Rank).ThenBy(candidate => candidate.Id)),
+                items.Where(candidate => candidate.Rank >= Legendary && candidate.Grade == LeagueItemGrade && IsThere(candidate)).OrderByDescending(candidate => candidate.Rank).ThenBy(candidate => candidate.Id)),
         ];
     }
 
@@ -111,7 +111,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// <summary>Heroes, skins and equipment that a super ball can contain, besides gold and chips. The probabilities add up to 1.</summary>
     public IEnumerable<DropChance> BallSuper()
     {
-        static bool IsIn(DropCandidate candidate) => candidate.Drop.Ball is GoldenBall or DropSources.Everywhere;
+        static bool IsIn(DropCandidate candidate) => candidate.Drop.Ball is KindOfGoldenBall or DropSources.Everywhere;
         DropChance[] named =
         [
             new(DropKind.Hero, 0, 0.02),
@@ -130,7 +130,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// <param name="level">Selected strength of the opponents, 0 to 2.</param>
     public static IEnumerable<DropChance> Tombstone(IReadOnlyList<(int Id, int Rank)> worn, int grade, int level, bool isLucky)
     {
-        const double Found = 0.5;
+        const double ChanceOfAnyMod = 0.5;
         double better = grade > 0 ? 0.05 + 0.03 * grade : 0, best = 0.001 * grade, learnt = 0.0005 * level;
         double rare = Of(Rare, 1 - better - best - learnt), legendary = Of(Legendary, better), super = Of(Super, best + learnt);
         bool isMore = isLucky && grade > 0 && super > 0;
@@ -139,7 +139,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
                let chance = mod.Rank switch { Rare => rare - more, Legendary => legendary, Super => super + more, _ => 0 }
                where chance > 0
                group chance by mod into same // Several heroes can wear the same mod.
-               select new DropChance(DropKind.Mod, same.Key.Id, same.Sum() * Found, isMore && same.Key.Rank == Super);
+               select new DropChance(DropKind.Mod, same.Key.Id, same.Sum() * ChanceOfAnyMod, isMore && same.Key.Rank == Super);
 
         double Of(int rank, double share) => worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
     }

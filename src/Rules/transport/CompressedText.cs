@@ -7,13 +7,13 @@ namespace Fablemarch.Rules;
 public static class CompressedText
 {
     /// <summary>
-    /// Size of a compression block, in bytes. Sender and receiver both reserve 12 bytes of memory for each byte of a block, even if
-    /// it isn't used.
+    /// The text is compressed in blocks of one to nine (MostUnits) times 100,000 bytes (UnitBytes). Sender and receiver both reserve 12 bytes
+    /// of memory for each byte of a block, even if it isn't used.
     /// </summary>
-    const int BlockBytes = 100_000, MostBlocks = 9;
+    const int UnitBytes = 100_000, MostUnits = 9;
 
     public static string Pack(string text) =>
-        Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / BlockBytes + 1, MostBlocks)) { IsStreamOwner = false });
+        Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / UnitBytes + 1, MostUnits)) { IsStreamOwner = false });
 
     /// <summary>Decodes and decompresses a text.</summary>
     /// <param name="longest">Highest number of characters. It prevents that a small message fills the memory.</param>

@@ -28,10 +28,10 @@ public static class ConquestRanks
     public const int StartActionPoints = 3, MaxActionPoints = 5;
 
     /// <summary>
-    /// First kind of stage on the conquest map that has a single boss and needs one victory. Lower kinds need <see cref="Several"/>
+    /// First kind of stage on the conquest map that has a single boss and needs one victory. Lower kinds need <see cref="WinsWithoutBoss"/>
     /// victories.
     /// </summary>
-    const int Masters = 4, Several = 5;
+    const int FirstKindWithBoss = 4, WinsWithoutBoss = 5;
 
     /// <summary>Price in gold of one action point. The index is the difficulty of the conquest, from 0 for E to 5 for S.</summary>
     public static ReadOnlySpan<int> ActionPointPrices => [10000, 20000, 40000, 60000, 100000, 150000];
@@ -57,5 +57,5 @@ public static class ConquestRanks
     public static int Highest => RequiredLevels.Length - 1;
 
     /// <summary>Number of victories that complete a stage of this kind on the conquest map.</summary>
-    public static int WinsFor(int stageKind) => stageKind >= Masters ? 1 : Several;
+    public static int WinsFor(int stageKind) => stageKind >= FirstKindWithBoss ? 1 : WinsWithoutBoss;
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Rewards for the rounds of a defence. The rounds are grouped in blocks of ten, and each block pays more than the one before.</summary>
 public static class DefencePayout
 {
-    const int GoldOfFirstRound = 250, RoundsOfBlock = 10;
+    const int GoldOfFirstRound = 250;
 
     /// <summary>
     /// Increase of the gold for each block from the second on, in percent of the first block's gold. The last value also applies to
@@ -26,5 +26,5 @@ public static class DefencePayout
         return GoldOfFirstRound * percent / 1000 * 10;
     }
 
-    public static int BlockOf(int round) => (round - 1) / RoundsOfBlock;
+    public static int BlockOf(int round) => (round - 1) / DefenceRounds.RoundsOfBlock;
 }

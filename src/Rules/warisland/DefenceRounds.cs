@@ -6,17 +6,17 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class DefenceRounds
 {
-    public const int LastRound = 100;
+    public const int LastRound = 100, RoundsOfBlock = 10;
 
-    const int Block = 10, WavesOfBlock = 28, WavesOfRound = 3, RoundStep = 5;
+    const int WavesOfBlock = 28, WavesOfRound = 3, RoundStep = 5;
 
     /// <summary>Returns the round to which a wave belongs.</summary>
     /// <param name="wave">Number of the wave in the whole run, from 1.</param>
-    public static int RoundOf(int wave) => (wave - 1) % WavesOfBlock / WavesOfRound + (wave - 1) / WavesOfBlock * Block + 1;
+    public static int RoundOf(int wave) => (wave - 1) % WavesOfBlock / WavesOfRound + (wave - 1) / WavesOfBlock * RoundsOfBlock + 1;
 
-    public static int FirstWaveOf(int round) => (round % Block == 0 ? 0 : WavesOfRound * (round % Block) - 2) + round / Block * WavesOfBlock;
+    public static int FirstWaveOf(int round) => (round % RoundsOfBlock == 0 ? 0 : WavesOfRound * (round % RoundsOfBlock) - 2) + round / RoundsOfBlock * WavesOfBlock;
 
-    public static bool IsLastOfRound(int wave) => wave != 0 && (RoundOf(wave) % Block == 0 || (wave - 1) % WavesOfBlock % WavesOfRound == WavesOfRound - 1);
+    public static bool IsLastOfRound(int wave) => wave != 0 && (RoundOf(wave) % RoundsOfBlock == 0 || (wave - 1) % WavesOfBlock % WavesOfRound == WavesOfRound - 1);
 
     /// <summary>Position of a wave within its round, from 1.</summary>
     public static int PlaceOf(int wave) => wave - FirstWaveOf(RoundOf(wave)) + 1;
@@ -29,5 +29,5 @@ public static class DefenceRounds
     public static int StartAfter(int held) => Math.Clamp(held - held % RoundStep + 1, 1, LastRound - RoundStep + 1);
 
     /// <summary>First round with a boss in the player's next defence, if he has won the given number of rounds: 20 after 13 won rounds.</summary>
-    public static int BossAfter(int held) => ((StartAfter(held) - 1) / Block + 1) * Block;
+    public static int BossAfter(int held) => ((StartAfter(held) - 1) / RoundsOfBlock + 1) * RoundsOfBlock;
 }

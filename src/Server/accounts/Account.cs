@@ -9,7 +9,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Account
 {
-    const int MostLeftDays = 4;
+    const int MostStoredDays = 4;
 
     public const int Slots = 5, ExplorationPlaces = 9; // Number of heroes in a lineup, and of heroes who can explore.
 
@@ -250,7 +250,7 @@ sealed class Account
         else
         {
             var before = again ?? (last.Date > date ? LeftDays.Where(one => one.Day.Date < date).MaxBy(one => one.Day.Date) : null);
-            LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date).TakeLast(MostLeftDays - 1), StoredDay.Of(this)];
+            LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date).TakeLast(MostStoredDays - 1), StoredDay.Of(this)];
             if (before != null) TakeUpPass(before, now);
         }
 

@@ -267,16 +267,18 @@ sealed class AccountStore : IDisposable
             lock (turn) file.Dispose();
     }
 
-    /// <summary>Forgets what is kept in memory if another connection has changed the file, such as a developer's tool.</summary>
+    /// <summary>
+    /// Replaces what is kept in memory if another connection has changed the file, such as a developer's tool. The first transaction reads it, too.
+    /// </summary>
     void ReloadAfterForeignChange()
     {
         long now = (long)file.Ask("PRAGMA data_version")!;
         if (now == version) return;
-        version = now;
         Summaries.Reload();
         Clans.Reload();
         Parties.Reload();
         LineupStatistics.Reload();
+        version = now;
     }
 
     /// <summary>Number of rows written since the file was opened.</summary>

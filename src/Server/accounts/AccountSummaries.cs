@@ -9,16 +9,13 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class AccountSummaries(SqliteConnection file)
 {
-    /// <summary>Null if the summaries must be read from the file.</summary>
-    Lists? known;
+    Lists known = new();
 
-    Lists Known => known ??= Read();
-
-    public AccountSummary? Find(long id) => Known.All.GetValueOrDefault(id);
+    public AccountSummary? Find(long id) => known.All.GetValueOrDefault(id);
 
     /// <summary>The account that is linked to an ID on a platform; null if there is none.</summary>
     public AccountSummary? FindByPlatform(string platform, string id) =>
-        Known.All.Values.Where(account => account.Platforms.GetValueOrDefault(platform) == id).MaxBy(account => account.Id);
+        known.All.Values.Where(account => account.Platforms.GetValueOrDefault(platform) == id).MaxBy(account => account.Id);
 
     /// <summary>Points of all players in one ranking table, in the order of their IDs.</summary>
     /// <param name="table">Key in <see cref="Account.Points"/>. It is a stage ID only for some tables.</param>
@@ -26,7 +23,7 @@ sealed class AccountSummaries(SqliteConnection file)
     public List<(AccountSummary Player, int Points)> Ranking(int table, int highest = int.MaxValue)
     {
         var ranking = new List<(AccountSummary, int)>();
-        foreach (var player in Known.Ranked.Values)
+        foreach (var player in known.Ranked.Values)
             if (player.Points.TryGetValue(table, out int points) && points > 0 && points <= highest) ranking.Add((player, points));
         return ranking;
     }
@@ -37,22 +34,22 @@ sealed class AccountSummaries(SqliteConnection file)
 
     /// <summary>Replaces the summary of an account that was saved.</summary>
     /// <param name="state">The account as JSON.</param>
-    public void Update(long id, string state) => known?.Set(id, Of(state));
+    public void Update(long id, string state) => known.Set(id, Of(state));
 
-    public void Remove(long id) => known?.Remove(id);
+    public void Remove(long id) => known.Remove(id);
 
-    /// <summary>Reads all accounts again when they are needed, because the file was changed from outside.</summary>
-    public void Reload() => known = null;
-
-    static AccountSummary Of(string state) => JsonSerializer.Deserialize<AccountSummary>(state)!;
-
-    Lists Read()
+    /// <summary>
+    /// Reads all accounts. Call this at the beginning of a transaction: later, the file contains changes that may still be undone.
+    /// </summary>
+    public void Reload()
     {
         using var command = file.Command("SELECT id, state FROM account");
         var lists = new Lists();
         foreach (var (id, summary) in command.Rows(static row => (row.GetInt64(0), Of(row.GetString(1))))) lists.Set(id, summary);
-        return lists;
+        known = lists;
     }
+
+    static AccountSummary Of(string state) => JsonSerializer.Deserialize<AccountSummary>(state)!;
 
     sealed class Lists
     {

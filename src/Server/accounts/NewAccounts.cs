@@ -4,8 +4,8 @@ namespace Fablemarch.Server;
 /// <param name="most">Maximum number of new accounts in a minute; 0 for none. Null for no limit. With 0 and null, unused accounts stay.</param>
 sealed class NewAccounts(int? most)
 {
-    /// <summary>Part of all new accounts that can come from a single address: a quarter.</summary>
-    const int Addresses = 4;
+    /// <summary>The limit for a single address is that for all addresses divided by this number.</summary>
+    const int AddressLimitDivisor = 4;
 
     /// <summary>Number of accounts that are checked each minute.</summary>
     const int Checked = 200;
@@ -32,7 +32,7 @@ sealed class NewAccounts(int? most)
             if (counted.CountAt(now) == 0) limits.Remove(old);
         if (address != "" && most is { } all)
         {
-            if (!limits.TryGetValue(address, out var own)) limits.Add(address, own = new(Math.Max(1, all / Addresses), minute));
+            if (!limits.TryGetValue(address, out var own)) limits.Add(address, own = new(Math.Max(1, all / AddressLimitDivisor), minute));
             if (limit.CountAt(now) >= all || !own.TryCount(now)) throw new RequestRefusedException(ErrorCode.NoNewAccounts);
         }
         if (!limit.TryCount(now)) throw new RequestRefusedException(ErrorCode.NoNewAccounts);

@@ -36,9 +36,6 @@ static class BattleLimits
     /// <summary>Maximum points for cards and kills in a round of Defence.</summary>
     const int RoundPoints = 10_000;
 
-    /// <summary>Number of Defence rounds that are played on the same field. Points start again at 0 on the next field.</summary>
-    const int RoundsOfField = 10;
-
     /// <summary>Maximum time in the log of a battle, in seconds. Battles end after 300 seconds, but not between two sections.</summary>
     public const int LongestSeconds = 400;
 
@@ -55,7 +52,7 @@ static class BattleLimits
     /// <param name="first">The first round of the run.</param>
     public static double DefencePoints(WarIslandContent content, int first, int round)
     {
-        int begun = Math.Max(first, (round - 1) / RoundsOfField * RoundsOfField + 1);
+        int begun = Math.Max(first, DefencePayout.BlockOf(round) * DefenceRounds.RoundsOfBlock + 1); // Points start again at 0 in each block.
         return Enumerable.Range(begun, round - begun + 1).Sum(one => content.HealthOf(one) + RoundPoints); // Ten damage are a point, so this allows ten for each hit point.
     }
 

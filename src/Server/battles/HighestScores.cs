@@ -28,7 +28,7 @@ sealed class HighestScores(GameContent content)
             LeagueMatchRequests.BestMatchRanking =>
                 BattleLimits.HighestScore(content.Heroes.Keys.Select(id => content.HealthOf(id, HighestRank)).OrderDescending()
                 .Take(LeagueRanking.LineupSize).Sum(), level: 0),
-            DefenceRequests.Table => (int)Enumerable.Range(1, DefenceRounds.LastRound).Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),
+            DefenceRequests.RankingTable => (int)Enumerable.Range(1, DefenceRounds.LastRound).Max(round => BattleLimits.DefencePoints(content.WarIsland, 1, round)),
             _ => int.MaxValue,
         };
     }

@@ -17,7 +17,7 @@ static class WarIslandRanking
     static IEnumerable<TopRanking> All(RequestContext context, int table)
     {
         int week = System.Globalization.ISOWeek.GetWeekOfYear(context.Now);
-        bool isBridge = table == DefenceRequests.Table;
+        bool isBridge = table == DefenceRequests.RankingTable;
         var invented = context.Content.Bots.All.Select(bot =>
             new TopRanking
             {

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Chat lines of the bots. They are calculated from bots and date, so all players see the same lines, even after a restart.</summary>
 sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 {
-    const int MostKnown = 40; // Highest number of days that are kept.
+    const int MostDaysKept = 40; // Highest number of days that are kept.
 
     readonly ConcurrentDictionary<(DateOnly, string, TimeZoneInfo), List<ChatEntry>> days = [];
 
@@ -21,7 +21,7 @@ sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
     List<ChatEntry> All(DateOnly day, string language, TimeZoneInfo zone)
     {
         if (days.TryGetValue((day, language, zone), out var known)) return known;
-        if (days.Count > MostKnown) days.Clear();
+        if (days.Count > MostDaysKept) days.Clear();
         return days[(day, language, zone)] = [.. On(day, language, zone), .. BotDropNews.On(day, content, zone), .. WeeklyRewardNews.On(day, content, zone)];
     }
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Chat news about items that bots have found. Players of all languages see them.</summary>
 static class BotDropNews
 {
-    const int AnHour = 6, Ball = 4; // Messages in an hour, and the number for balls in messages about finds.
+    const int NewsAnHour = 6, PlaceBall = 4; // Messages in an hour, and the number for balls in messages about finds.
 
     public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
     {
@@ -15,12 +15,12 @@ static class BotDropNews
         {
             var awake = content.Bots.All.Where(bot => bot.IsOnline(hour)).ToArray();
             var dice = new Random(BotChat.HashCode(date.DayNumber, hour + 1000));
-            for (int i = 0; i < AnHour && awake.Length > 0; i++)
+            for (int i = 0; i < NewsAnHour && awake.Length > 0; i++)
             {
                 var who = awake[dice.Next(awake.Length)];
                 var find = things[dice.Next(things.Length)];
                 if (find.hero_id == 0 || !who.lineup.Contains(find.hero_id))
-                    yield return new(midnight.AddHours(hour + (i + dice.NextDouble()) / AnHour), who.nickname, ChatEntry.ChatEntryKind.Find,
+                    yield return new(midnight.AddHours(hour + (i + dice.NextDouble()) / NewsAnHour), who.nickname, ChatEntry.ChatEntryKind.Find,
                         MessageJson.Write(find));
             }
         }
@@ -31,9 +31,9 @@ static class BotDropNews
 
     static LootingData[] FindNewsworthy(GameContent content) =>
     [
-        .. content.Items.Where(pair => IsWorthy(pair.Value)).Select(pair => new LootingData { place = Ball, item_id = pair.Key }),
-        .. content.ModRanks.Where(pair => pair.Value == 3).Select(pair => new LootingData { place = Ball, mod_id = pair.Key }),
-        .. content.Skins.Where(pair => pair.Value.Rank == 2).Select(pair => new LootingData { place = Ball, skin_id = pair.Key }),
-        .. content.Heroes.Select(pair => new LootingData { place = Ball, hero_id = pair.Key }),
+        .. content.Items.Where(pair => IsWorthy(pair.Value)).Select(pair => new LootingData { place = PlaceBall, item_id = pair.Key }),
+        .. content.ModRanks.Where(pair => pair.Value == 3).Select(pair => new LootingData { place = PlaceBall, mod_id = pair.Key }),
+        .. content.Skins.Where(pair => pair.Value.Rank == 2).Select(pair => new LootingData { place = PlaceBall, skin_id = pair.Key }),
+        .. content.Heroes.Select(pair => new LootingData { place = PlaceBall, hero_id = pair.Key }),
     ];
 }

@@ -148,19 +148,12 @@ static class ChatMessages
 
     static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
     {
-        switch (one.Kind)
-        {
-            case ChatEntry.ChatEntryKind.Words:
-                context.Connections.Send(ChannelKind.Talk, nameof(NormalChat), new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
-                break;
-            case ChatEntry.ChatEntryKind.Phrase: context.Connections.Send(ChannelKind.Talk, nameof(NormalMacroChat),
-                new { nickname = one.Nickname, msg = one.Body, time = one.Seconds },
-            to); break;
-            default:
-                context.Connections.Send(ChannelKind.Talk, nameof(SystemChat),
-                    new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds }, to);
-                break;
-        }
+        if (one.IsNews)
+            context.Connections.Send(ChannelKind.Talk, nameof(SystemChat),
+                new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds }, to);
+        else
+            context.Connections.Send(ChannelKind.Talk, one.Kind == ChatEntry.ChatEntryKind.Words ? nameof(NormalChat) : nameof(NormalMacroChat),
+                new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
     }
 
     static object Entry(ChatEntry one) =>

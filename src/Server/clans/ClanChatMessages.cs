@@ -60,15 +60,10 @@ static class ClanChatMessages
 
     static void Send(RequestContext context, ChatEntry one, IEnumerable<long> to)
     {
-        switch (one.Kind)
-        {
-            case ChatEntry.ChatEntryKind.Words: context.Connections.Send(ChannelKind.Clan, nameof(ClanChat), new { nickname = one.Nickname, msg = one.Body,
-                time = one.Seconds }, to); break;
-            case ChatEntry.ChatEntryKind.Phrase: context.Connections.Send(ChannelKind.Clan, nameof(ClanMacroChat),
-                new { nickname = one.Nickname, msg = one.Body, time = one.Seconds },
-            to); break;
-            default: ClanChannel.Send(context, one.Nickname, one.Body, to); break;
-        }
+        if (one.IsNews) ClanChannel.Send(context, one.Nickname, one.Body, to);
+        else
+            context.Connections.Send(ChannelKind.Clan, one.Kind == ChatEntry.ChatEntryKind.Words ? nameof(ClanChat) : nameof(ClanMacroChat),
+                new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
     }
 
     /// <summary>Sends the news about rare rewards of the clan's bots to a connection until it is closed.</summary>

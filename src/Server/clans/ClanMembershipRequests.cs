@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests to list clans, and to found, join and leave one.</summary>
 static class ClanMembershipRequests
 {
-    const int Page = 10;
+    const int PageSize = 10;
 
     static readonly TimeSpan pause = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
 
@@ -19,7 +19,7 @@ static class ClanMembershipRequests
         return new
         {
             my_clan = mine == null ? null : DescribeClan(context, mine),
-            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(Page).Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>()
+            list = last != 0 && from == 0 ? [] : all.Skip(from).Take(PageSize).Select(id => Clans.Find(context, clan => clan.Id == id)).OfType<Clan>()
                 .Select(clan => DescribeClan(context, clan)),
         };
     }

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Finds clans by member or applicant. Before a clan is returned, the actions of its bots are simulated up to the current time.</summary>
 static class Clans
 {
-    static readonly TimeSpan thinking = TimeSpan.FromMinutes(15); // Time until a bot answers an application.
+    static readonly TimeSpan answerDelay = TimeSpan.FromMinutes(15); // Time until a bot answers an application.
 
     /// <summary>Returns the clan of a player or bot. Null if there is none.</summary>
     public static Clan? FindByMember(RequestContext context, long account)
@@ -121,7 +121,7 @@ static class Clans
     {
         foreach (var guest in clan.Waiting.ToArray())
         {
-            var said = guest.Since + thinking;
+            var said = guest.Since + answerDelay;
             while (!captain.IsOnline(TimeZoneInfo.ConvertTimeFromUtc(said, context.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
             if (said <= context.Now && clan.HasRoom) clan.Admit(context, new() { Id = guest.Id, Since = said }, NicknameOf(context, guest.Id));
         }

@@ -23,7 +23,7 @@ static class ConquestPartyMessages
     const string Letter = "march"; // Kind of the letter with the rewards.
 
     /// <summary>Time without a request from the game after which a search for a party is cancelled.</summary>
-    static readonly TimeSpan search = TimeSpan.FromSeconds(4);
+    static readonly TimeSpan searchTimeout = TimeSpan.FromSeconds(4);
 
     public static object ConquestLogin(RequestContext context)
     {
@@ -239,7 +239,7 @@ static class ConquestPartyMessages
     static bool IsFound(RequestContext context, int rank)
     {
         var (wanted, found, asked) = context.Connection!.Search;
-        if (wanted != rank || context.Now - asked > search || asked > context.Now)
+        if (wanted != rank || context.Now - asked > searchTimeout || asked > context.Now)
             found = context.Now.AddSeconds(new Random(context.Now.GetHashCode()).Next(ShortestSearch, LongestSearch));
         context.Connection.Search = (rank, found, context.Now);
         return found <= context.Now;

@@ -17,7 +17,7 @@ static class PartyAutomation
     /// <summary>Time for which a disconnected member keeps the place before the conquest has begun.</summary>
     static readonly TimeSpan PlaceKeptFor = TimeSpan.FromSeconds(30);
 
-    static readonly TimeSpan look = TimeSpan.FromSeconds(1); // Time between two checks of a party.
+    static readonly TimeSpan checkInterval = TimeSpan.FromSeconds(1); // Time between two checks of a party.
 
     /// <summary>Returns the party of an account after updating it; null if the account is in none.</summary>
     public static ConquestParty? Of(RequestContext context, long account)
@@ -28,7 +28,7 @@ static class PartyAutomation
     }
 
     /// <summary>Updates a party every second for as long as a member is connected and belongs to it, until the conquest ends.</summary>
-    public static void Watch(RequestContext context, ClientConnection connection, long party) => connection.Timer = context.Schedule(look, later =>
+    public static void Watch(RequestContext context, ClientConnection connection, long party) => connection.Timer = context.Schedule(checkInterval, later =>
     {
         if (connection.Socket.IsClosed || Find(later, connection.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
         if (here.Begun != null) March(later, here);
@@ -190,7 +190,7 @@ static class PartyAutomation
         // Bots fill the party within half a minute. Players who are searching for one now can join before them.
         party.NextStep = context.Now.AddSeconds(dice.Next(5, 7));
         int[] phrases = [.. context.Content.Phrases.Where(pair => pair.Value == ForParties).Select(pair => pair.Key).Order().Take(Greetings)];
-        context.Schedule(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
+        context.Schedule(checkInterval * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
         return true;
     }
 

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Possible contents of Balls and BallSupers, the two kinds of loot boxes, with their chances.</summary>
 sealed class BallDrops
 {
-    const int Plain = 1, Golden = 2;
+    const int KindOfBall = 1, KindOfBallSuper = 2;
 
     readonly DropChance[] plain, golden;
     readonly int[] legendaryMods;
@@ -19,14 +19,14 @@ sealed class BallDrops
         goldShare = gold / (gold + odds.First(row => row.kind == "chip").rate);
         plain = [.. odds.SelectMany(row => row.kind switch
         {
-            "mod" => ShareAmong(DropKind.Mod, row.rate, mods.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, Plain))),
-            "item" => ShareAmong(DropKind.Item, row.rate, items.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, Plain))),
-            "spray" => ShareAmong(DropKind.Spray, row.rate, sprays.Where(candidate => IsIn(candidate, Plain))),
+            "mod" => ShareAmong(DropKind.Mod, row.rate, mods.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, KindOfBall))),
+            "item" => ShareAmong(DropKind.Item, row.rate, items.Where(candidate => candidate.Rank == row.rank && IsIn(candidate, KindOfBall))),
+            "spray" => ShareAmong(DropKind.Spray, row.rate, sprays.Where(candidate => IsIn(candidate, KindOfBall))),
             "hero" => [new DropChance(DropKind.Hero, 0, row.rate)],
             _ => [],
         })];
 
-        var legendary = mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, Golden)).ToArray();
+        var legendary = mods.Where(candidate => candidate.Rank == Legendary && IsIn(candidate, KindOfBallSuper)).ToArray();
         legendaryMods = [.. legendary.Select(candidate => candidate.Id)];
         golden = [.. finds.BallSuper().SelectMany(dropChance => dropChance.Kind switch // The chances that players can read.
         {

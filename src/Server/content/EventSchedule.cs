@@ -13,7 +13,7 @@ sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSch
     int[][] openings, EventSchedule.Entry[] schedule, Dictionary<string, Rules.MessageData> letters)
 {
     /// <summary>Length of the schedule in days, after which it starts again.</summary>
-    const int Round = 56;
+    const int DaysOfCycle = 56;
 
     /// <summary>The events on a date, for a player whose first day is given.</summary>
     public IEnumerable<ScheduledEvent> Running(DateOnly first, DateOnly date)
@@ -21,7 +21,7 @@ sealed record EventSchedule(EventSchedule.AttendanceRewards attendance, EventSch
         int day = date.DayNumber - first.DayNumber;
         foreach (var entry in schedule)
         {
-            int begins = (entry.week - 1) * 7, passed = day % Round - begins;
+            int begins = (entry.week - 1) * 7, passed = day % DaysOfCycle - begins;
             if (day >= 0 && passed >= 0 && passed < entry.days)
                 yield return new((EVENT_KIND)entry.@event, date.AddDays(-passed), date.AddDays(entry.days - passed));
         }

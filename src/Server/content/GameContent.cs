@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>All content tables that the server needs, read from the same files as the game's.</summary>
 sealed class GameContent
 {
-    const int Hero = 1, Guest = 2, Banner = 4, NoGift = -1;
+    const int UnitKindHero = 1, ResearchKindHero = 2, ResearchKindBanner = 4, NoGift = -1;
 
     /// <summary>
     /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="FirstThing"/> to <see
@@ -48,7 +48,7 @@ sealed class GameContent
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit",
             row =>
-                row.Int("kind") == Hero
+                row.Int("kind") == UnitKindHero
                     ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"),
                         row.Int("special_drop") > 0)
                     : null);
@@ -67,10 +67,10 @@ sealed class GameContent
         Researches = Rows("research",
             row =>
                 new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Requirements.OfResearch(row), ResearchPrice.Of(row)));
-        FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]), Researches.Values.First(one => one.Kind == Guest).Reward];
-        ResearchedHeroes = [.. Researches.Values.Where(one => one.Kind == Guest).Select(one => one.Reward)];
+        FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]), Researches.Values.First(one => one.Kind == ResearchKindHero).Reward];
+        ResearchedHeroes = [.. Researches.Values.Where(one => one.Kind == ResearchKindHero).Select(one => one.Reward)];
         ClanResearches = Rows("clan_research", ClanResearch.Of);
-        BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
+        BannerResearches = Researches.Where(one => one.Value.Kind == ResearchKindBanner).ToDictionary(one => one.Value.Reward, one => one.Key);
         ClickSchool = Rows("click_school",
             row =>
                 new ClickSchoolRow(row.Int("sort"), Requirements.OfClickSchool(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"),

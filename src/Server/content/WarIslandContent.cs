@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Content tables for Defence and Summon battles: enemies and drops.</summary>
 sealed class WarIslandContent
 {
-    const int Parts = 5, Story = 8;
+    const int PartsOfMonster = 5, FirstWaveKindOfStory = 8;
 
     readonly Dictionary<(int Round, int Wave), int[]> waves = [];
     readonly IReadOnlyDictionary<int, UnitHealth> units;
@@ -18,10 +18,10 @@ sealed class WarIslandContent
         this.units = units;
         for (var row = table("summon"); row.Read();)
             SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"), [(row.Id, false, units[row.Id]),
-                .. Enumerable.Range(0, Parts).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
+                .. Enumerable.Range(0, PartsOfMonster).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
                     .Where(part => part.Id != 0).Select(part => (part.Id, part.Rises, units[part.Id]))]));
         for (var row = table("defence_wave"); row.Read();)
-            if (row.Int("wave_kind") < Story)
+            if (row.Int("wave_kind") < FirstWaveKindOfStory)
                 waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7).Select(i => row.Int($"unit{i}")).Where(id => id != 0)];
         for (var row = table("mod"); row.Read();)
             if (row.Int("rank") == Rare) rares.Add(row.Id);

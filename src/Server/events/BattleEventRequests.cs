@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for rewards of events that count battles of one kind or completed stages.</summary>
 static class BattleEventRequests
 {
-    const int BoxPlace = 1, Cards = 3; // Place of the rewards in the table, and number of rewards in a box.
+    const int BoxPlace = 1, RewardsOfBox = 3; // Place of the rewards in the table, and number of rewards in a box.
 
     public static object EventFoolsDayDazo(RequestContext context)
     {
@@ -25,7 +25,7 @@ static class BattleEventRequests
         EventReward[] rewards = [.. context.Content.Rewards[(EVENT_KIND.APRIL_FOOL, BoxPlace)]];
         context.Dice.Shuffle(rewards);
         var reply = new JsonObject { ["time"] = (long)(day.BoxAt - context.Now).TotalSeconds };
-        foreach (var reward in rewards.Take(Cards))
+        foreach (var reward in rewards.Take(RewardsOfBox))
         {
             if (reward.Kind == "gold") account.Earn(gold: reward.Count);
             else if (reward.Kind == "chip") account.Earn(chip: reward.Count);

@@ -34,7 +34,7 @@ static class WordEventRequests
         if (words.Rewarded.Contains(word)) throw new RequestRefusedException(ErrorCode.Taken);
         if (!words.IsEnableWordReward(word)) throw new RequestRefusedException(ErrorCode.Missing);
         words.Rewarded.Add(word);
-        context.Send(from, kind, EventReward.Words + word);
+        context.Send(from, kind, EventReward.FirstOfWordEvent + word);
         return new { };
     }
 

@@ -10,7 +10,7 @@ namespace Fablemarch.Server;
 static class DefenceRequests
 {
     /// <summary>ID of the ranking table for Defence.</summary>
-    public const int Table = 9999;
+    public const int RankingTable = 9999;
 
     public static object DefenceStart(RequestContext context)
     {
@@ -55,11 +55,11 @@ static class DefenceRequests
         {
             last_round = round, r_gold, r_ball, r_mod_id,
             mod_message = r_mod_id > 0 && context.Give("mod", r_mod_id, new(RewardPlace.Defence, Number(battle.Place), Number(round))),
-            c_s_r = WarIslandRanking.Compare(context, Table, points, round),
+            c_s_r = WarIslandRanking.Compare(context, RankingTable, points, round),
         };
     });
 
-    public static object DefenceMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, Table) };
+    public static object DefenceMain(RequestContext context) => new { c_s_r = WarIslandRanking.Of(context, RankingTable) };
 
     /// <summary>
     /// Returns the series to which the next run belongs. The player has agreed to the price of the first run for all of them, although a better result

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for notices: recently started events that are still running, and the winners of the previous League season.</summary>
 static class NoticeRequests
 {
-    const int DaysShown = 14, KindsADay = 100, Season = 99, BestPlayers = 3;
+    const int DaysShown = 14, KindsADay = 100, KindSeason = 99, BestPlayers = 3;
 
     public static object NoticeList(RequestContext context)
     {
@@ -32,7 +32,7 @@ static class NoticeRequests
     static IEnumerable<NoticeEntry> GetNotices(RequestContext context)
     {
         int season = LeagueRanking.SeasonAt(context.Now);
-        yield return new(DateOnly.FromDateTime(LeagueRanking.BeginOf(season)), Season, "NOTICE_SEASON_TITLE",
+        yield return new(DateOnly.FromDateTime(LeagueRanking.BeginOf(season)), KindSeason, "NOTICE_SEASON_TITLE",
             () => string.Format(null, Text(context, "NOTICE_SEASON_TEXT"), Winners(context, season - 1)));
         foreach (var run in context.Account.Events.Running)
             if (run.Begins.AddDays(DaysShown) > context.Account.Today.Date)

@@ -4,7 +4,7 @@ namespace Fablemarch.Server;
 static class QuestionRequests
 {
     // The lengths are doubled because one visible character may take two UTF-16 code units.
-    const int PageSize = 10, MostQuestions = 100, LongestSubject = 60 * 2, LongestText = 1000 * 2, LongestFact = 100;
+    const int PageSize = 10, MostQuestions = 100, LongestSubject = 60 * 2, LongestText = 1000 * 2, LongestDeviceText = 100;
 
     public static object CustomerList(RequestContext context)
     {
@@ -40,8 +40,8 @@ static class QuestionRequests
         var (subject, contents) = (context.Text("subject", LongestSubject), context.Text("contents", LongestText));
         if (kind < 0 || kind >= Question.Kinds || string.IsNullOrWhiteSpace(subject) || string.IsNullOrWhiteSpace(contents))
             throw new RequestRefusedException(ErrorCode.Unclear);
-        asked.Add(new(asked is [.., var last] ? last.seq + 1 : 1, subject, contents, kind, context.Text("model", LongestFact),
-            context.Text("os_info", LongestFact), context.Text("run_time", LongestFact), context.Now));
+        asked.Add(new(asked is [.., var last] ? last.seq + 1 : 1, subject, contents, kind, context.Text("model", LongestDeviceText),
+            context.Text("os_info", LongestDeviceText), context.Text("run_time", LongestDeviceText), context.Now));
         if (asked.Count > MostQuestions) asked.RemoveAt(0);
         return new { };
     }

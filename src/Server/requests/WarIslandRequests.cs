@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 static class WarIslandRequests
 {
     // Battle modes in requests for additional tries, and how often a day the player can buy some.
-    const int Bridge = 0, Colossal = 1, Stones = 2, MostCharges = 3;
+    const int Defence = 0, Summon = 1, Tombstone = 2, MostCharges = 3;
 
     public static object ContentPlayCharge(RequestContext context)
     {
@@ -14,15 +14,15 @@ static class WarIslandRequests
         int kind = context.Int("kind"),
             bought = kind switch
             {
-                Bridge => records.DailyDefencePlayCharge,
-                Colossal => records.DailySummonPlayCharge,
-                Stones => account.Tombstone.DailyTombstonePlayCharge,
+                Defence => records.DailyDefencePlayCharge,
+                Summon => records.DailySummonPlayCharge,
+                Tombstone => account.Tombstone.DailyTombstonePlayCharge,
                 _ => throw new RequestRefusedException(ErrorCode.Unclear)
             };
         if (bought >= MostCharges) throw new RequestRefusedException(ErrorCode.Unclear);
         account.Pay(ballSuper: context.Content.Economy.prices.extra_play_ball_super);
-        if (kind == Bridge) records.DailyDefencePlayCharge++;
-        else if (kind == Colossal) records.DailySummonPlayCharge++;
+        if (kind == Defence) records.DailyDefencePlayCharge++;
+        else if (kind == Summon) records.DailySummonPlayCharge++;
         else account.Tombstone.DailyTombstonePlayCharge++;
         return context.WithTotals();
     }
@@ -31,11 +31,11 @@ static class WarIslandRequests
     {
         var (account, records) = (context.Account, context.Account.Records);
         int kind = context.Int("kind");
-        if (kind switch { Bridge => records.DefenceSuperUP, Colossal => records.SummonSuperUP, Stones => account.Tombstone.TombstoneSuperUP, _ => true })
+        if (kind switch { Defence => records.DefenceSuperUP, Summon => records.SummonSuperUP, Tombstone => account.Tombstone.TombstoneSuperUP, _ => true })
             throw new RequestRefusedException(ErrorCode.Unclear);
         account.Pay(ballSuper: context.Content.Economy.prices.extra_play_ball_super);
-        if (kind == Bridge) records.DefenceSuperUP = true;
-        else if (kind == Colossal) records.SummonSuperUP = true;
+        if (kind == Defence) records.DefenceSuperUP = true;
+        else if (kind == Summon) records.SummonSuperUP = true;
         else account.Tombstone.TombstoneSuperUP = true;
         return context.WithTotals();
     }

@@ -6,15 +6,15 @@ namespace Fablemarch.Server;
 /// <summary>Requests for rankings of heroes and lineups by votes, use, victories or damage.</summary>
 static class AnalyticsRankRequests
 {
-    const int OrderByVotes = 0, Use = 1, Win = 2, Dealt = 3, Taken = 4; // Orders of the table, as in the request.
+    const int OrderByVotes = 0, OrderByUse = 1, OrderByVictories = 2, OrderByDamageDealt = 3, OrderByDamageTaken = 4; // Orders of the table, as in the request.
 
     public static object AnalyticsHeroRankList(RequestContext context)
     {
-        int sort = Sort(context, Taken);
+        int sort = Sort(context, OrderByDamageTaken);
         double share = ShareOfDamage((Mode)(context.Int("kind") - 1), context.Int("v1"), context.Int("v2"));
         var rows = Rows(context, lineup => lineup.Select(hero => new[] { hero }))
             .Select(row => (row, damage: context.Content.Damage[row.Heroes[0]].Select(one => (int)(one * share)).ToArray()))
-            .OrderByDescending(one => sort switch { Dealt => one.damage[0], Taken => one.damage[1], _ => Measure(one.row, sort) })
+            .OrderByDescending(one => sort switch { OrderByDamageDealt => one.damage[0], OrderByDamageTaken => one.damage[1], _ => Measure(one.row, sort) })
                 .ThenBy(one => one.row.Heroes[0]);
         return new { list = rows.Select((one, i) =>
             new { seq = i + 1, hero_id = one.row.Heroes[0], vote = one.row.Votes, use_rate = one.row.Use, win_rate = one.row.Win,
@@ -23,7 +23,7 @@ static class AnalyticsRankRequests
 
     public static object AnalyticsHeroLineUpRankList(RequestContext context)
     {
-        int sort = Sort(context, Win);
+        int sort = Sort(context, OrderByVictories);
         var rows = Rows(context, lineup => [lineup]).OrderByDescending(row => Measure(row, sort)).ThenBy(row => row.Heroes[0]);
         return new { list = rows.Select((row, i) =>
             new { seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use, win_rate = row.Win, chain_attack = row.Chain }) };
@@ -51,5 +51,5 @@ static class AnalyticsRankRequests
     static int Sort(RequestContext context, int last) =>
         context.Int("sort") is var sort && sort >= OrderByVotes && sort <= last ? sort : throw new RequestRefusedException(ErrorCode.Unclear);
 
-    static int Measure(LineupStatistics.Row row, int sort) => sort switch { Use => row.Use, Win => row.Win, _ => row.Votes };
+    static int Measure(LineupStatistics.Row row, int sort) => sort switch { OrderByUse => row.Use, OrderByVictories => row.Win, _ => row.Votes };
 }

@@ -9,7 +9,7 @@ static class LineupStatistics
     /// <summary>Number of stages over which a bot's battles are spread: the newest ones that it has reached.</summary>
     const int NewestTales = 3;
 
-    const int RoundsOfBand = 10, Ranks = 6, Tiers = 10;
+    const int RoundsOfGroup = 10, Ranks = 6, Tiers = 10;
 
     /// <summary>Minimum number of battles for a lineup to be listed.</summary>
     public const int Fewest = 10;
@@ -55,7 +55,7 @@ static class LineupStatistics
     static bool HasSteps(Mode mode) => mode is Mode.World or Mode.Summon;
 
     /// <summary>Returns the first round of the group to which a round belongs.</summary>
-    static int BandOf(int round) => Math.Max(0, round - 1) / RoundsOfBand * RoundsOfBand + 1;
+    static int BandOf(int round) => Math.Max(0, round - 1) / RoundsOfGroup * RoundsOfGroup + 1;
 
     static int[] Heroes(string key) => RequestContext.Numbers(key, key.Split(',').Length);
 

@@ -14,7 +14,7 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
     /// <summary>Votes on a review. Own is the reader's vote: 0 for none, 1 in favour, 2 against.</summary>
     public readonly record struct Votes(int Up, int Down, int Own);
 
-    /// <summary>Returns the reviews by players of a hero or a lineup.</summary>
+    /// <summary>Returns the reviews by players of a hero or a lineup, the oldest first.</summary>
     /// <param name="heroes">Hero IDs, see <see cref="StoredReview.About"/>.</param>
     public List<StoredReview> About(string heroes) => Read("about = $value", heroes);
 
@@ -69,7 +69,7 @@ sealed class ReviewStore(SqliteConnection file, Action changed)
 
     List<StoredReview> Read(string which, object value)
     {
-        using var command = file.Command($"SELECT seq, account, time, text, heroes, formation, chain FROM note WHERE {which}", ("value", value));
+        using var command = file.Command($"SELECT seq, account, time, text, heroes, formation, chain FROM note WHERE {which} ORDER BY seq", ("value", value));
         return command.Rows(static row => new StoredReview(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3),
             JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6)));
     }

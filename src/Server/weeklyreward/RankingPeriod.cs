@@ -3,19 +3,19 @@ namespace Fablemarch.Server;
 /// <summary>A week or month for which players are ranked. Both start at the same hour as a League season.</summary>
 readonly record struct RankingPeriod(bool IsMonth, int Number)
 {
-    const int Year = 12, Hour = 1; // Months in a year, and the hour at which a month's ranking begins (UTC).
+    const int MonthsOfYear = 12, BeginHour = 1; // Months in a year, and the hour at which a month's ranking begins (UTC).
 
     /// <summary>All ranking tables below this number belong to weekly and monthly rankings.</summary>
     public const int Tables = -100_000;
 
-    public DateTime Begin => IsMonth ? new(Number / Year, Number % Year + 1, 1, Hour, 0, 0, DateTimeKind.Utc) : LeagueRanking.BeginOf(Number);
+    public DateTime Begin => IsMonth ? new(Number / MonthsOfYear, Number % MonthsOfYear + 1, 1, BeginHour, 0, 0, DateTimeKind.Utc) : LeagueRanking.BeginOf(Number);
 
     public RankingPeriod Last => this with { Number = Number - 1 };
 
     public RankingPeriod Next => this with { Number = Number + 1 };
 
     public static RankingPeriod At(DateTime time, bool isMonth) =>
-        new(isMonth, isMonth ? time.AddHours(-Hour) is var day ? day.Year * Year + day.Month - 1 : 0 : LeagueRanking.SeasonAt(time));
+        new(isMonth, isMonth ? time.AddHours(-BeginHour) is var day ? day.Year * MonthsOfYear + day.Month - 1 : 0 : LeagueRanking.SeasonAt(time));
 
     /// <summary>Number of the ranking table in <see cref="Account.Points"/>.</summary>
     public int TableOf(WeeklyRewardKind kind) => Tables * (IsMonth ? 10 : 1) - Number * 10 - (int)kind;

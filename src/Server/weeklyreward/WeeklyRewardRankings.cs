@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Weekly and monthly rankings. Every battle counts for both. The first request after the end of a period calculates the rewards.</summary>
 static class WeeklyRewardRankings
 {
-    const int Thousand = 1000;
+    const int PointsPerRankedPoint = 1000;
 
     /// <summary>How many weeks or months back the server looks for old points to delete.</summary>
     const int PeriodsToCleanUp = 60;
@@ -68,9 +68,9 @@ static class WeeklyRewardRankings
     {
         var today = Today(context);
         int before = today.Best.GetValueOrDefault(kind);
-        if (points / Thousand <= before) return;
-        today.Best[kind] = points / Thousand;
-        Add(context, kind, points / Thousand - before);
+        if (points / PointsPerRankedPoint <= before) return;
+        today.Best[kind] = points / PointsPerRankedPoint;
+        Add(context, kind, points / PointsPerRankedPoint - before);
     }
 
     /// <summary>Counts a battle. League points are added by <see cref="LeagueSeason.Count"/>.</summary>
@@ -84,7 +84,7 @@ static class WeeklyRewardRankings
         if (one.Kind == CurrentBattle.Kind.Tombstone) Add(context, WeeklyRewardKind.TombstoneWins, one.Place + 1);
         if (one.Kind != CurrentBattle.Kind.World) return;
         Add(context, WeeklyRewardKind.WonStages, 1);
-        Add(context, WeeklyRewardKind.StagePoints, one.Points / Thousand);
+        Add(context, WeeklyRewardKind.StagePoints, one.Points / PointsPerRankedPoint);
         Add(context, WeeklyRewardKind.ChallengeLevels, one.Level);
     }
 

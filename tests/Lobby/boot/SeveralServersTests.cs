@@ -69,11 +69,11 @@ public sealed class SeveralServersTests : OnlineBed
     }
 
     [Test]
-    public async Task Player_keeps_his_account_when_the_server_moves_to_another_address()
+    public async Task Player_keeps_account_and_notes_when_the_server_moves_to_another_address([Values] bool wasInsideGame)
     {
         string accounts = Path.Combine(folder, "accounts.db");
         await Restart(accounts);
-        Register(friends.Address, "Mio");
+        Register(friends.Address, "Mio", isOwn: wasInsideGame);
         RecordManager.Instance.SetLock(RecordManager.Kind.Spray, 7, true);
 
         await Restart(accounts);
@@ -109,6 +109,16 @@ public sealed class SeveralServersTests : OnlineBed
         SettingManager.Instance.SaveSetting();
         Register(Server.Address, "Mio", isOwn: true);
         Assert.That(Settings.accounts[tunnel].GuestId, Is.EqualTo("friend"));
+    }
+
+    [Test]
+    public void Visit_to_one_server_leaves_the_account_of_an_older_server_at_the_same_address()
+    {
+        Register(friends.Address, "Mio");
+        Settings.accounts[ServerIdentity.Address] = new() { GuestId = "older" };
+        SettingManager.Instance.SaveSetting();
+        Return(friends.Address, "Mio");
+        Assert.That(Settings.accounts[ServerIdentity.Address].GuestId, Is.EqualTo("older"));
     }
 
     [TestCase("http://127.0.0.1:5000/", "localhost:5000")]

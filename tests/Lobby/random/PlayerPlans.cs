@@ -13,7 +13,7 @@ static class PlayerPlans
     public static readonly string[][] All =
     [
         // Tales, once and several times in a row.
-        ["Middle/World", "WorldStages/", "BattlePlusButton", "BattlePlusButton", "BattleButton", "/Answers/Yes?", "Watch", "Watch", "Watch",
+        ["Middle/World", "WorldStages/?", "BattlePlusButton?", "BattlePlusButton?", "BattleButton", "/Answers/Yes?", "Watch", "Watch", "Watch",
             "Buttons/ToUnitButton?", "Buttons/Occupy?", "/Answers/?", "Watch", "Buttons/Repeat?", "/Answers/Yes?", "Watch", "Buttons/"],
         ["Middle/World", "WorldStages/?", "BattleButton", "/Answers/Yes?", "Watch", "Buttons/Start?", "Watch", "Buttons/ToUnitButton?", "Buttons/Home"],
         ["Middle/World", "EventStages/?", "Again/Ok?", "WorldClear/Badge?", "Again/Ok?", "Road/Present", "EventStages/?", "Again/Ok?", "WorldClear/Badge?"],
@@ -23,11 +23,11 @@ static class PlayerPlans
             "HeroListForExploration/", "DownPanels/0/", "DownPanels/1/Yes"],
 
         // Tombstones. The player chooses another one while the server begins the battle.
-        ["Middle/World", "Tombstone/", "UserDatas/", "LevelRight", "BattleButton", "/Answers/Yes?", "UserDatas/?", "UserDatas/?", "UserDatas/?", "Watch",
+        ["Middle/World", "Tombstone/", "UserDatas/", "LevelRight?", "BattleButton", "/Answers/Yes?", "UserDatas/?", "UserDatas/?", "UserDatas/?", "Watch",
             "Buttons/"],
 
         // Defences. The player leaves one of a series.
-        ["Right/WarislandButton", "Entrances/Defence", "BattlePlusButton", "BattlePlusButton", "BattleButton", "/Answers/Yes?", "Wait 20", "Menu/Pause",
+        ["Right/WarislandButton", "Entrances/Defence", "BattlePlusButton", "BattlePlusButton", "BattleButton", "/Answers/Yes?", "Wait 20", "Menu/Setup",
             "SettingPanel/EndButton", "/Answers/Yes", "Wait 15", "Buttons/Occupy?", "/Answers/?"],
         ["Right/WarislandButton", "Entrances/Defence", "BattlePlusButton", "BattlePlusButton", "BattlePlusButton", "BattleButton", "/Answers/Yes?", "Watch", "Watch",
             "Watch", "Watch", "Buttons/Occupy?", "/Answers/Yes?", "Watch", "Buttons/Repeat?"],
@@ -39,9 +39,10 @@ static class PlayerPlans
             "/Answers/No?", "Buttons/Repeat?", "/Answers/?"],
 
         // Heroes: overclocks of two heroes, lineups, reviews.
-        ["Row/Heroes", "HeroFaceView/?", "MenusPanel/Upgrade", "Overclock?", "Overclock?", "Buttons/Apply", "Wait 1", "Escape", "HeroFaceView/", "MenusPanel/Upgrade?",
-            "Overclock?", "Buttons/Apply", "Wait 5", "Buttons/Apply?"],
-        ["Middle/World", "LineupButton", "FormationSlotList/3", "FormationSlotList/4?", "/Answers/Yes?", "FormationSlotUse?"],
+        ["Row/Heroes", "MenusPanel/Upgrade", "/RankOverclock?", "/RankOverclock?", "Buttons/Apply", "Wait 1", "Escape", "HeroFaceView/", "MenusPanel/Upgrade?",
+            "/RankOverclock?", "Buttons/Apply?", "Wait 5", "Buttons/Apply?"],
+        ["Middle/World", "LineupButton", "Signs/Formation?", "FormationPanel/FormationSlotList/3", "FormationPanel/FormationSlotList/4?",
+            "/Answers/Yes?", "FormationSlotUse?"],
         ["Row/Heroes", "RegisterCommentButton", "Sheet/Yes", "/Answers/?", "Sheet/Good/Text", "Sheet/Yes"],
 
         // Events, research, letters, clans, and what changes with the day.
@@ -49,11 +50,11 @@ static class PlayerPlans
             "BannerParent/Bill", "Wares/?", "QuestionPanel/Box/Plus?", "QuestionPanel/Box/Yes?", "Again/Ok?", "Wares/?", "QuestionPanel/Box/Yes?"],
         ["Row/Research", "BottomButtons/Tab", "Study/ResearchButton", "Study/ResearchButton?", "Again/Ok?", "BottomButtons/Tab", "Study/ResearchButton"],
         ["Row/ETC", "Rows/Message", "Letter/GetButton", "Letters/ReceiveAll", "Letter/GetButton?", "Again/Ok?", "Letters/ReceiveAll?"],
-        ["Row/ClanButton", "Content/", "/Info", "JoinButton", "/Answers/?", "MainView/Answer", "MainView/Answer"],
+        ["Row/ClanButton", "/Info", "JoinButton", "/Answers/?", "MainView/Answer", "MainView/Answer"],
         ["Row/ClanButton", "Found/inputClanName", "Type TeaSpoons", "Found/ClanCreateButton", "/Answers/?", "MainView/Answer?"],
-        ["Right/Station", "Sleep 50", "Wait 10", "Reopen", "SnackBox/Box", "Wait 40", "Till/OpenButton", "Again/Ok?"],
+        ["Right/Station", "Sleep 50", "Wait 15", "Reopen", "SnackBox/Box", "Wait 40", "Till/OpenButton", "Again/Ok?"],
         ["Left/Package", "RewardNormalButton", "Again/Ok?", "Left/Pass", "Close?", "Right/Calendar", "Days/"],
         ["Row/Missions", "RewardButton", "Again/Ok?", "RewardButton?", "Again/Ok?", "ShortCutButton"],
-        ["Sleep 20", "Wait 30", "Reopen", "Row/Missions", "RewardButton"],
+        ["Sleep 20", "Wait 30", "Close?", "Close?", "Reopen", "Row/Missions", "RewardButton"],
     ];
 }

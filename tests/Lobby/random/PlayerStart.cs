@@ -37,7 +37,8 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
         InventoryBed.FillInventory(account);
         (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
         var dice = new Random(Seed);
-        foreach (var hero in account.Heroes.Skip(1)) (hero.r, hero.t) = (dice.Next(20, 60), dice.Next(20, 60));
+        foreach (var hero in account.Heroes.Skip(1))
+            (hero.r, hero.t) = dice.Next(2) == 0 ? (dice.Next(20, 60), dice.Next(20, 60)) : (dice.Next(50, 60), dice.Next(50, 60)); // The next level isn't certain.
         account.Events.JoeTrade.Spent = SpentGold;
         switch (Kind)
         {

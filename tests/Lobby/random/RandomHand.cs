@@ -16,7 +16,7 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     const int Turns = 40;
 
     /// <summary>One of this many steps has nothing to do with the plan.</summary>
-    const int Whim = 10;
+    const int Whim = 16;
 
     /// <summary>Average number of steps after a plan until the player returns to the main view for the next one.</summary>
     const int Strolling = 6;
@@ -83,7 +83,8 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
                 return Press(control);
             }
             looks++;
-            if (aim != next && looks > 1)
+            if (looks == 1) return new(PlayerAct.Wait, "1", pause, delay);
+            if (aim != next)
             {
                 plan.Dequeue();
                 looks = 0;
@@ -96,7 +97,6 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
                 return new(PlayerAct.Home, "", pause, delay);
             }
             return Choose(read.FindAll(IsInTheWay)) is { } obstacle ? Press(obstacle)
-                : looks == 1 ? new(PlayerAct.Wait, "1", pause, delay)
                 : new(PlayerAct.Wheel, string.Create(CultureInfo.InvariantCulture, $"{screen.X / 2} {screen.Y / 2} {dice.Next(-Turns, Turns)} 0"), pause, delay);
         }
 

@@ -48,9 +48,6 @@ public abstract partial class RandomPlayerBed
     /// <summary>Tries that may still follow in a series of overclocks, because the player has ended it with Escape; null if he hasn't.</summary>
     int? lastOverclocks;
 
-    /// <summary>Whether the player has pressed a button that ends the current battle, and is asked whether he is sure.</summary>
-    bool isLeaving;
-
     /// <summary>Whether a course ends when it breaks a rule. Otherwise that is only printed.</summary>
     protected bool EndsAtBrokenRules { get; set; } = true;
 
@@ -67,8 +64,9 @@ public abstract partial class RandomPlayerBed
         screens.Clear();
         read.Clear();
         agreed.Clear();
-        (difference, compared, unread, budget, lastOverclocks, ordered, isLeaving) = (null, null, null, null, null, 0, false);
+        (difference, compared, unread, budget, lastOverclocks, ordered) = (null, null, null, null, null, 0);
         SlowServer.Exchanges.Clear();
+        seen = ScreenReader.Controls().ToLookup(DescribeWithTexts, static control => control.At);
     }
 
     /// <summary>
@@ -84,7 +82,7 @@ public abstract partial class RandomPlayerBed
         HashSet<int> numbers = screens[0].Time <= since ? [.. screens[0].Numbers] : [];
         foreach (var screen in screens) numbers.IntersectWith(screen.Numbers);
         Remember(read, numbers, RememberedPresses);
-        if (control != null) CountOrders(control);
+        if (control != null && Ui.Blocks?.Invoke(control.Object) != true) CountOrders(control);
         if ($"{control}".Contains("/Answers/", StringComparison.Ordinal)) Agree(numbers);
         else if (control != null && (!BattleContext.IsOpen || $"{control}".StartsWith("ResultUI/Buttons/", StringComparison.Ordinal))) budget = null;
     }
@@ -93,16 +91,14 @@ public abstract partial class RandomPlayerBed
     void CountOrders(Control control)
     {
         string path = $"{control}";
-        bool isAnswer = path.Contains("/Answers/", StringComparison.Ordinal);
         // He leaves the battle, or doesn't agree to begin one.
-        if (isAnswer && isLeaving != path.EndsWith("/No", StringComparison.Ordinal)) ordered = 0;
+        if (path.EndsWith(BattleContext.IsOpen && !IsResultShown ? "/Answers/Yes" : "/Answers/No", StringComparison.Ordinal)) ordered = 0;
         if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal)) ordered = Math.Max(1, ScreenReader.Number("BattlePanel/BattleCountText"));
         else if (path.EndsWith("/BattleStartButton", StringComparison.Ordinal)) ordered = int.MaxValue; // The lineup screen doesn't show the number.
         else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") ordered = 0;
         else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal))
             ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
         if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal)) lastOverclocks = null;
-        isLeaving = control.Object.Name is "EndButton" or "AbortButton" || (isLeaving && !isAnswer);
     }
 
     static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)

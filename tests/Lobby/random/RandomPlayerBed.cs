@@ -203,7 +203,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     void Touch(Vector2 at, Control? control)
     {
         BeforeTouch(control);
-        hasActed = Loop.Clock.RealNow - touchedAt > QuickClick;
+        hasActed = Loop.Clock.RealNow - touchedAt > QuickClick && control?.Object.Get<TextInput>() == null; // A text field only gets the caret.
         touchedAt = Loop.Clock.RealNow;
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);

@@ -119,8 +119,11 @@ public sealed class ClanTests : AccountBed
         Until(() => Names(Shelf, "Left").Count > 1, "the list of applicants");
         string guest = Names(Shelf, "Left")[1];
         Tap($"{Shelf}/Left/View/Content/{guest}");
+        var joinName = Loop.Scenes.Get<ClanInfoView>()!.JoinName;
+        Assert.That(joinName.Shows, Is.EqualTo(Lang.MSG("CLAN_ASKED_ON")));
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MEMBER, "the applicant is a member");
+        Assert.That(joinName.Shows, Is.EqualTo(Lang.MSG("CLAN_SINCE")));
         Tap($"{Shelf}/Left/View/Content/{guest}");
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Say("Answers/Yes");
@@ -150,6 +153,19 @@ public sealed class ClanTests : AccountBed
         TimeUpdate.Request(null);
         Until(() => !Company.IsAttendance, "the new day");
         Assert.That(NotificationBadges.HasBadge("ClanButton"));
+    }
+
+    [Test]
+    public async Task Applicant_pays_the_full_price_for_battles()
+    {
+        await Begin();
+        Enter();
+        Until(() => Find(Lane, "SecondDraft") != null, "a clan that asks first");
+        Tap($"{Lane}/Right/View/Content/SecondDraft/Info");
+        Say($"{Shelf}/Left/JoinButton");
+        Say("Answers/Ok");
+        Until(() => Find(Shelf, "Ada") != null, "the application in the list");
+        Assert.That(Company.GetBattleCostDiscountValue(LineupManager.KIND.DEFENCE), Is.EqualTo(1));
     }
 
     /// <summary>The rank of a member, by the badge in the list.</summary>

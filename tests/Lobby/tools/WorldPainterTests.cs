@@ -47,6 +47,27 @@ public sealed class WorldPainterTests : GameBed
         Assert.That(Picture(host), Is.Not.EqualTo(before));
     }
 
+    [Test]
+    public void Live_portraits_take_turns_if_each_frame_lasts_long()
+    {
+        using var window = GameWindow.Open(new(320, 180), played: false);
+        using var host = new GameHost(Loop, window, null) { SmoothEdges = false };
+        var hero = ShowPortraits(2).GetBelow<Figure>()!;
+        Picture(host); // Each of the two portraits is drawn for the first time in a frame of its own.
+        byte[] before = Picture(host);
+
+        hero.Transform.Euler = new(0, 90, 0);
+        for (int i = 0; i < 2; i++)
+        {
+            for (int step = 0; step < 12; step++) host.Advance(FrameTime);
+            host.Draw();
+        }
+        byte[][] rows = [.. host.Read().Chunk(320 * 3)];
+        byte[] left = [.. rows.SelectMany(row => row[(60 * 3)..(160 * 3)])], right = [.. rows.SelectMany(row => row[(160 * 3)..(260 * 3)])];
+        Assert.That(rows.SelectMany(row => row), Is.Not.EqualTo(before));
+        Assert.That(right, Is.EqualTo(left), "one of the portraits still shows the old pose");
+    }
+
     /// <summary>Opens a screen with live pictures of a hero, side by side, and returns the screen.</summary>
     static SceneObject ShowPortraits(int count)
     {

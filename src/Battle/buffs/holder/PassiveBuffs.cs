@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Passive buffs of a unit, from skills and mods of its own and of other units. They last as long as their source.</summary>
 sealed class PassiveBuffs(StageBuffHandler holder)
 {
-    const int Elsewhere = -1;
+    const int NoSlot = -1;
 
     /// <summary>ID of a buff that the red team gets in matches between players while the tutorial is paused.</summary>
     const int LessonBuff = 7002;
@@ -29,7 +29,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         if (Unit.isMobKind(unit.kind) && unit.IsHaveDropBuff()) GiveItself(BuffScript.GET(unit.drop_buff));
         if (ITutorial.Current.IsPaused && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
 
-        void GiveItself(BuffScript? script) => Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, Elsewhere, Elsewhere, isFirstStart, isRevival);
+        void GiveItself(BuffScript? script) => Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, NoSlot, NoSlot, isFirstStart, isRevival);
     }
 
     public void Give(HeroSkill? skill, int slot, bool isFirstStart, bool isRevival)

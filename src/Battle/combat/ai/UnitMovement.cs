@@ -164,7 +164,7 @@ sealed class UnitMovement(StageAIHandler mind)
     /// <summary>Walks off the battlefield, then destroys the unit.</summary>
     public IEnumerator<Wait> WalkOff()
     {
-        const float Way = 10;
+        const float WalkOffDistance = 10;
         mind.PlayAutoSkillMobStop();
         float speed = mind.IsPrepared ? Body.getMovingDistance() : 0;
         if (speed <= 0)
@@ -173,7 +173,7 @@ sealed class UnitMovement(StageAIHandler mind)
             yield break;
         }
         if (Place.LocalPosition.Z > 0) Place.LocalRotation = Quaternion.Identity;
-        for (float left = Way / speed; left > 0; left -= mind.Clock.Delta)
+        for (float left = WalkOffDistance / speed; left > 0; left -= mind.Clock.Delta)
         {
             Body.CrowdControl.Walk(mind.battleData.GetMovingSpeed());
             Place.LocalPosition += Place.Forward * (speed * mind.Clock.Delta);

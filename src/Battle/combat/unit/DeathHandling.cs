@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Handles the death and revival of a unit, and checks whether the battle ends with it.</summary>
 sealed class DeathHandling(StageAnimationHandler unit)
 {
-    const float SlowForGiants = 0.075f, SlowForOthers = 0.05f;
+    const float SlowMotionForSuperMonster = 0.075f, SlowMotionForOthers = 0.05f;
 
     Coroutine? fence;
 
@@ -54,7 +54,7 @@ sealed class DeathHandling(StageAnimationHandler unit)
         if (IsHero && BattleContext.Heroes.getHeroNo(unit.Object) is >= 0 and < LineupManager.MEMBEM_MAX) unit.battleActor.OrNull()?.playRevival();
     }
 
-    public void SlowTime() => BattleContext.Clock.playSlowCamera(unit.IsSuperMonster() ? SlowForGiants : SlowForOthers);
+    public void SlowTime() => BattleContext.Clock.playSlowCamera(unit.IsSuperMonster() ? SlowMotionForSuperMonster : SlowMotionForOthers);
 
     public void CheckGameEnd(bool isBlue)
     {

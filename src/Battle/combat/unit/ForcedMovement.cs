@@ -103,10 +103,10 @@ sealed class ForcedMovement
 
     IEnumerable<Wait> Glide(CoroutineArguments<(Vector3, float, float)> arguments)
     {
-        const float Hair = 0.001f;
+        const float Tolerance = 0.001f;
         var (way, speed, distance) = arguments.Value;
         float most = speed * Clock.StepLength;
-        for (float left = distance; left > Hair; left -= most)
+        for (float left = distance; left > Tolerance; left -= most)
         {
             var velocity = way * (speed * MathF.Min(1, left / most));
             SetVelocity(velocity.X, 0, velocity.Z);

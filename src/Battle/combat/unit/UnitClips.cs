@@ -3,10 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Animation clips of a unit, their layers, and the number of hits and buffs in each skill's clip.</summary>
 sealed class UnitClips(StageAnimationHandler unit)
 {
-    const int Slots = 8;
+    const int SkillSlots = 8;
     const float ShortFlinch = 1 / 6f; // For units without a clip for it, which show the beginning of their death clip.
 
-    readonly int[] hits = new int[Slots], buffs = new int[Slots];
+    readonly int[] hits = new int[SkillSlots], buffs = new int[SkillSlots];
 
     public ClipPlayer? Player { get; private set; }
 
@@ -73,7 +73,7 @@ sealed class UnitClips(StageAnimationHandler unit)
             foreach (var clip in Skills)
                 if (clip != null) clip.MixFrom = CenterBone;
         FlinchLength = Flinch?.Length ?? (Death != null ? ShortFlinch : 0);
-        for (int slot = 0; slot < Slots; slot++) CountHitsAndBuffs(slot);
+        for (int slot = 0; slot < SkillSlots; slot++) CountHitsAndBuffs(slot);
         if (CenterBone == null) return;
         foreach (var clip in (ClipState?[])[Move, Idle]) SetLayer(clip, 0, Wrap.Loop);
         foreach (var clip in (ClipState?[])[Cheer, Death, Flinch, Come, Fail]) SetLayer(clip, 1, Wrap.Once);

@@ -117,7 +117,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults, LongestResults));
         if (gathering is { } running) yield return running;
         var centre = Ending.Centre;
-        var call = new VictoryCheer(cast, centre);
+        var call = new VictoryCheer(cast, centre); // Before the next phase, because it asks whether they have gathered already.
         Ending.MoveOn(EndingPhase.Cheering);
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
         BattleContext.Camera.Moments.ShowWinners(cast, centre); // Keeps all heroes in the picture while they run together.

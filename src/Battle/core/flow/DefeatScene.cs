@@ -23,8 +23,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.4f, Away = 12;
 
-    /// <summary>Largest half width of a boss for whom the heroes leave a gap.</summary>
-    const float BroadestBoss = 2;
+    /// <summary>Largest half width of the gap that the heroes leave for the boss.</summary>
+    const float WidestHalfGap = 2;
 
     /// <summary>Smallest distance between the middle of the row and both ends of the section.</summary>
     const float FromEnds = 5;
@@ -139,7 +139,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
-        float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, BroadestBoss);
+        float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap);
         for (int i = 1; i < heroes.Count; i++)
         {
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;

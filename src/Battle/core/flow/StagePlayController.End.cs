@@ -90,12 +90,12 @@ public partial class StagePlayController
     /// </summary>
     IEnumerator<Wait> HideOthers()
     {
-        const float Pause = 0.2f;
+        const float CheckInterval = 0.2f;
         while (Ending.Phase < EndingPhase.Cheering)
         {
             BattleContext.Units.GroupControl.HideOthers();
             BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
-            yield return Wait.Seconds(Pause);
+            yield return Wait.Seconds(CheckInterval);
         }
     }
 

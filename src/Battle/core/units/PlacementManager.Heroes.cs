@@ -57,10 +57,10 @@ public sealed partial class PlacementManager
         mind.Spawn.Set(data.S, data.T, data.DD, data.PL);
         AddAgent(unit);
         unit.Tag = "hero";
-        if (Resources.Load<SceneObject>(RangeMarker) is { } marker)
+        if (Resources.Load<SceneObject>(RangeMarkerTemplate) is { } marker)
         {
             var range = marker.Copy(unit);
-            (range.Name, range.Transform.LocalPosition) = (RangeMarker, Vector3.Zero);
+            (range.Name, range.Transform.LocalPosition) = (RangeMarkerTemplate, Vector3.Zero);
         }
         mind.SetTeam(isBlue: true);
         (unit.Transform.LocalEuler, unit.Transform.LocalPosition) = (new(0, data.RY, 0), linkVec);

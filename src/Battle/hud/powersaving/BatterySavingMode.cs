@@ -8,7 +8,7 @@ public sealed class BatterySavingMode : Component
     /// <summary>Speed at which the released slider returns to its start, in slider units per second.</summary>
     const float Spring = 1200;
 
-    const string Reward = "Reward";
+    const string RewardRowName = "Reward";
 
     readonly List<string> rewards = [];
     Slider lamp = null!;
@@ -125,7 +125,7 @@ public sealed class BatterySavingMode : Component
         Name(ModScript.GET(result.mod_id)?.GetNameWithColor());
         Name(ItemScript.GET(result.item_id)?.GetNameWithColor());
         Name(ModScript.GET(result.decryption_mod_id)?.GetNameWithColor());
-        for (int i = 0; row.Find($"{Reward}{i}") is { } line; i++)
+        for (int i = 0; row.Find($"{RewardRowName}{i}") is { } line; i++)
         {
             line.Active = i < rewards.Count;
             if (line.Active) line.Get<Label>()!.Text = rewards[i];
@@ -147,10 +147,10 @@ public sealed class BatterySavingMode : Component
     /// <summary>Shows the trail behind the lamp that the player drags.</summary>
     void Trail(string name, float way)
     {
-        const float Length = 196;
+        const float TrailLength = 196;
         var trail = Object.Part<Rect>($"Wake/{name}");
         trail.Object.Active = way >= 0; // Only the side to which the lamp moves still has a way left.
-        trail.Size = trail.Size with { X = Length * (1 - MathF.Max(0, way) / HALF_VALUE) };
+        trail.Size = trail.Size with { X = TrailLength * (1 - MathF.Max(0, way) / HALF_VALUE) };
     }
 
     /// <summary>Moves the lamp back to the middle.</summary>

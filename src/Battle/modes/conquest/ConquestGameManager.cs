@@ -10,12 +10,12 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 {
     public const int MostActionPoints = ConquestRanks.MaxActionPoints;
 
-    const float TimeStep = 0.5f, FirstFury = 0.2f;
+    const float TimeStep = 0.5f, StartFury = 0.2f;
 
     /// <summary>Seconds for which a signal to the party, such as a call for help, is shown on the map.</summary>
     const float SignalSeconds = 30;
 
-    const int Blessing = 7116, Famous = 9410, MoreFamous = 9400, FamousPlace = 17, Errands = 6, Percent = 100;
+    const int PlaceBuff = 7116, SuperMonster = 9410, OtherSuperMonster = 9400, PlaceOfOther = 17, MissionCount = 6, Percent = 100;
 
     /// <summary>Results of battles that the server hasn't confirmed yet. They are sent again after a reconnect.</summary>
     readonly Queue<(int Place, string Log)> unsentFights = new();
@@ -77,10 +77,10 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         SelectStageId = 0;
         StageData = [.. Enumerable.Range(0, ConquestScript.CONQUEST_STAGE_MAX()).Select(i => new Stage
         {
-            id = i + 1, mission = Math.Clamp(i, 1, Errands), buff = Blessing, named_id = i + 1 == FamousPlace ? MoreFamous : Famous,
+            id = i + 1, mission = Math.Clamp(i, 1, MissionCount), buff = PlaceBuff, named_id = i + 1 == PlaceOfOther ? OtherSuperMonster : SuperMonster,
         })];
         (IsOnConquest, end) = (true, Clock.Utc.AddSeconds(left));
-        (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, ConquestRanks.StartActionPoints);
+        (LimitTime, SkeletonKingFury, ActionPoint) = (left, StartFury, ConquestRanks.StartActionPoints);
     }
 
     /// <summary>Ends the conquest for this player. The other members of the party continue.</summary>
@@ -190,7 +190,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// <summary>State of one place (battle location) on the conquest map.</summary>
     public sealed class Stage
     {
-        const int FullStrength = 100, Parts = 1 + SummonScript.PARTS_MAX;
+        const int FullHealth = 100, HealthValues = 1 + SummonScript.PARTS_MAX;
 
         /// <summary>Health of the super monster's core and parts. Empty while the monster is undamaged.</summary>
         int[] body = [];
@@ -214,10 +214,10 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         public bool IsOneFoe => Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
 
         /// <summary>Value of <see cref="progress"/> at which the place is complete.</summary>
-        public int Steps => IsOneFoe ? FullStrength : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
+        public int Steps => IsOneFoe ? FullHealth : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
 
         /// <summary>Remaining health of the place's boss, in percent.</summary>
-        public int Health => FullStrength - progress;
+        public int Health => FullHealth - progress;
 
         public bool IsComplete => progress >= Steps;
 
@@ -242,8 +242,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             else if (IsOneFoe && left is [var master, ..])
             {
                 if (Kind == ConquestScript.StageKind.NAMED) body = [.. left.Select(one => one.Now)];
-                int health = (int)Math.Ceiling((Kind == ConquestScript.StageKind.NAMED ? FullStrength : Health) * (double)master.Now / master.Whole);
-                progress = Math.Max(progress, FullStrength - Math.Max(1, health));
+                int health = (int)Math.Ceiling((Kind == ConquestScript.StageKind.NAMED ? FullHealth : Health) * (double)master.Now / master.Whole);
+                progress = Math.Max(progress, FullHealth - Math.Max(1, health));
             }
         }
 
@@ -270,7 +270,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         /// <summary>Returns the data of the place's super monster. It contains the remaining health if the monster is damaged.</summary>
         /// <param name="rank">Rank of the party.</param>
         public SummonTarget GetSummonTarget(int rank) =>
-            new(named_id, rank + 1, body.Length > 0 ? [.. body, .. new int[Math.Max(0, Parts - body.Length)]] : [])
+            new(named_id, rank + 1, body.Length > 0 ? [.. body, .. new int[Math.Max(0, HealthValues - body.Length)]] : [])
             {
                 UnitRank = ConquestScript.GET_RANK(id, rank),
             };

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 // Between two rounds: the heroes return to their places, the player selects a card, and the next monsters are placed.
 public sealed partial class DefenceManager
 {
-    const float RoundPause = 0.5f, LongestTalk = 3, RunSpeed = 10, SupplyEvery = 5;
+    const float RoundPause = 0.5f, LongestTalk = 3, RunSpeed = 10, RoundsPerSupplyBox = 5;
 
     int createWave;
     Coroutine? coRoundStart;
@@ -33,7 +33,7 @@ public sealed partial class DefenceManager
         IsReloaded = false;
         BattleContext.Display.UpdateWaveUI(calculationRound(wave + 1));
         BattleContext.Display.ShowDisplay(true);
-        if ((round + 1) % SupplyEvery == 0) BattleContext.MapSettings.CreateSupplyBox();
+        if ((round + 1) % RoundsPerSupplyBox == 0) BattleContext.MapSettings.CreateSupplyBox();
         while (Story.IsEventPlaying()) yield return Wait.Frame;
         BattleContext.Camera.playGameCamera();
         Command.send(Object, Command.Type.commandDefenceBuff, cards.Bill);
@@ -112,7 +112,7 @@ public sealed partial class DefenceManager
         for (float waited = 0; waited < LongestTalk && Story.IsEventPlaying(); waited += Clock.Delta) yield return Wait.Frame;
         cards.Earn();
         createWave = wave + 1;
-        bool isNewField = round % Block == 0;
+        bool isNewField = round % DefenceRounds.RoundsOfBlock == 0;
         BattleContext.Display.ShowDisplay(false);
         cards.Drop();
         (isMonsterLoadingComplete, IsReloaded) = (isNewField, isNewField);

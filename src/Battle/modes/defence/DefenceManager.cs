@@ -8,8 +8,6 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>Index of the card that buys nothing.</summary>
     public const int BUFF_NONE_INDEX = 4;
 
-    const int Block = 10;
-
     static ReadOnlySpan<StageDataScript.ENV> Weathers =>
         [StageDataScript.ENV.HOT, StageDataScript.ENV.RAIN, StageDataScript.ENV.SNOW, StageDataScript.ENV.FOG, StageDataScript.ENV.DUST];
 

@@ -7,7 +7,7 @@ public class LeaguePlayController : DuelPlayController
 {
     // Half the size of the arena, the margin without units, and the radius of the space that a unit needs.
     const float Width = 12, Depth = 14.4f, ArenaMargin = 0.5f, Girth = 0.5f;
-    const int Attempts = 30; // Number of random places that are tried.
+    const int Attempts = 30; // Number of random positions that are tried to find a free one for a unit.
 
     /// <summary>Whether the opening camera movement starts at the camera's current position.</summary>
     protected virtual bool IsBlendedIn => false;

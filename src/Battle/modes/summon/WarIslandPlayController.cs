@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 public class WarIslandPlayController : StagePlayController
 {
     const float ArenaMargin = 0.5f, Girth = 0.5f; // Margin of the arena without units, and radius of the space that a unit needs.
-    const int Attempts = 30; // Number of random places that are tried.
+    const int Attempts = 30; // Number of random positions that are tried to find a free one for a unit.
 
     /// <summary>Seconds between the heroes' entrance and the end of the monster's entrance.</summary>
     const float HeroesBefore = 2;

@@ -21,8 +21,8 @@ public sealed class CameraEffects : CameraFeature
     /// </returns>
     public bool Shake(float force)
     {
-        const float Pause = 0.45f; // Least seconds between two hits that shake the picture.
-        if (Clock.Now < jarred + Pause) return false;
+        const float ShakeInterval = 0.45f; // Least seconds between two hits that shake the picture.
+        if (Clock.Now < jarred + ShakeInterval) return false;
         (jarred, jarForce) = (Clock.Now, SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0);
         return true;
     }
@@ -91,9 +91,9 @@ public sealed class CameraEffects : CameraFeature
 
     protected override void OnLate()
     {
-        const float Length = 0.26f, Most = 0.016f, Beats = 17;
-        float left = 1 - (float)Math.Min(Clock.Now - jarred, Length) / Length, beat = (1 - left) * Length * Beats * MathF.Tau;
-        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * (Most * jarForce * left * left);
+        const float ShakeSeconds = 0.26f, LargestShake = 0.016f, ShakesPerSecond = 17;
+        float left = 1 - (float)Math.Min(Clock.Now - jarred, ShakeSeconds) / ShakeSeconds, beat = (1 - left) * ShakeSeconds * ShakesPerSecond * MathF.Tau;
+        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * (LargestShake * jarForce * left * left);
     }
 
     /// <summary>Returns a random point in a ball with radius 1.</summary>

@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 public sealed class RainFilter : Effect
 {
     const int MostDrops = 400; // Drops in the strongest rain.
-    const float Nearest = 5, Deep = 9, FallSpeed = 5;
+    const float SmallestDistance = 5, DistanceRange = 9, FallSpeed = 5;
 
     public RainFilter() => Length = 0;
 
@@ -30,7 +30,7 @@ public sealed class RainFilter : Effect
         var fall = Vector3.Normalize(right * Lean - up);
         for (int i = 0; i < MostDrops * Intensity; i++)
         {
-            float far = Nearest + Deep * Noise(i, 1), high = half * far * 1.3f, wide = high * 2;
+            float far = SmallestDistance + DistanceRange * Noise(i, 1), high = half * far * 1.3f, wide = high * 2;
             float s = (Age * FallSpeed * (0.8f + 0.4f * Noise(i, 2)) + Noise(i, 3)) % 1;
             var at = eye + ahead * far + right * (wide * (Noise(i, 4) * 2 - 1)) + up * high + fall * (s * high * 2);
             quads.Line(EffectSprite.Full, at, at + fall * (0.26f * DropSize), 0.012f * DropSize, Quads.Rgba(1, 1, 1, 0), Quads.Rgba(0.88f, 0.95f, 1, Fade));
@@ -42,7 +42,7 @@ public sealed class RainFilter : Effect
 
         void Cover(uint color)
         {
-            Vector3 middle = eye + ahead * Nearest, x = right * Nearest, y = up * Nearest;
+            Vector3 middle = eye + ahead * SmallestDistance, x = right * SmallestDistance, y = up * SmallestDistance;
             quads.Quad(EffectSprite.Full, middle - x + y, middle + x + y, middle + x - y, middle - x - y, color, color);
         }
     }

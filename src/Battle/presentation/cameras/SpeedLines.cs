@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 public sealed class SpeedLines : Effect
 {
     const int LineCount = 30;
-    const float Nearest = 7, Deep = 6, LineSpeed = 1.6f, AppearsIn = 0.25f;
+    const float SmallestDistance = 7, DistanceRange = 6, LineSpeed = 1.6f, AppearsIn = 0.25f;
 
     public SpeedLines() => Length = 0;
 
@@ -16,7 +16,7 @@ public sealed class SpeedLines : Effect
         var (eye, ahead, right, up) = (Transform.Position, Transform.Forward, Transform.Right, Transform.Up);
         for (int i = 0; i < LineCount; i++)
         {
-            float far = Nearest + Deep * Noise(i, 1), high = half * far, wide = high * 2.4f;
+            float far = SmallestDistance + DistanceRange * Noise(i, 1), high = half * far, wide = high * 2.4f;
             float along = (Age * LineSpeed * (0.7f + 0.6f * Noise(i, 2)) + Noise(i, 3)) % 1, level = Noise(i, 4) * 2 - 1;
             var from = eye + ahead * far + up * (level * high) + right * (wide * (1 - 2 * along));
             float seen = clear * MathF.Abs(level) * 0.55f; // There are none in the middle, where the heroes are.

@@ -19,13 +19,13 @@ public sealed partial class ChainAttackFilm
     /// <summary>Places the last attacker at the front of the last page, and the other heroes behind.</summary>
     void LineUp()
     {
-        const float Least = 0.64f, Snug = 0.7f, Edge = -4.1f;
+        const float SmallestWidth = 0.64f, BodyShare = 0.7f, LeftEdge = -4.1f;
         var place = Last!.Part("Actor").Transform;
         float x = place.Position.X - 0.5f * (Pages.Length - parts.Count), before = 0;
         for (int i = parts.Count - 1; i >= 0; i--)
         {
             var unit = parts[i].Figure;
-            float wide = MathF.Max(Least, BodyOf(unit.Object).X * Snug);
+            float wide = MathF.Max(SmallestWidth, BodyOf(unit.Object).X * BodyShare);
             if (i < parts.Count - 1) x -= before + wide;
             before = wide;
             (unit.Transform.Position, unit.Transform.Rotation) = (new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : 0.45f * (i % 2))), place.Rotation);
@@ -35,7 +35,7 @@ public sealed partial class ChainAttackFilm
             player.Stop();
             player.Play("idle");
         }
-        float beyond = MathF.Max(0, Edge - (x - before));
+        float beyond = MathF.Max(0, LeftEdge - (x - before));
         foreach (var part in parts) part.Figure.Transform.Position += new Vector3(beyond, 0, 0);
     }
 
@@ -57,10 +57,10 @@ public sealed partial class ChainAttackFilm
         Start(Shake(0.14f));
         foe.Get<ClipPlayer>()!.Play("damage");
         yield return Wait.RealSeconds(0.1f);
-        const float Time = 0.42f, Flat = 86;
-        yield return Wait.Over(Time, share =>
+        const float TurnSeconds = 0.42f, TurnDegrees = 86;
+        yield return Wait.Over(TurnSeconds, share =>
         {
-            float turned = Flat * share * share * share;
+            float turned = TurnDegrees * share * share * share;
             foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
             foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * share * share, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
         }, isReal: true);

@@ -7,7 +7,7 @@ namespace Fablemarch.Battle;
 public sealed class ChainAttackPrompt : Component
 {
     /// <summary>Seconds for which the chain attack button must have been hidden before the prompt is shown again.</summary>
-    const float News = 6;
+    const float HiddenSeconds = 6;
 
     readonly List<(SceneObject Victim, SceneObject Ring)> rings = [];
     double offered = double.NegativeInfinity;
@@ -18,7 +18,7 @@ public sealed class ChainAttackPrompt : Component
     protected override void OnLate()
     {
         var button = BattleContext.IsOpen ? BattleContext.Display.RaisedChainButton.OrNull() : null;
-        if (button != null && !isUp && Clock.RealNow > offered + News) AttractAttention(button);
+        if (button != null && !isUp && Clock.RealNow > offered + HiddenSeconds) AttractAttention(button);
         isUp = button != null;
         if (isUp) offered = Clock.RealNow;
         if (isUp || rings.Count > 0) UpdateRings();

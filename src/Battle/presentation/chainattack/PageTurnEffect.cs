@@ -7,7 +7,7 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class PageTurnEffect : Effect
 {
-    const int Steps = 22, Rows = 15;
+    const int Columns = 22, Rows = 15;
     const float CameraDistance = 0.62f, WidestShape = 2.25f; // Distance from the camera, and width divided by height of the widest possible window.
 
     public PageTurnEffect() => Length = 0.46f;
@@ -37,15 +37,15 @@ public sealed class PageTurnEffect : Effect
 
         Shade(free, free - 0.35f, 0.5f);
         Shade(spine, spine + 0.5f, 0.55f);
-        for (int i = 0; i < Steps; i++)
+        for (int i = 0; i < Columns; i++)
         {
-            float a = i / (float)Steps, b = (i + 1f) / Steps;
+            float a = i / (float)Columns, b = (i + 1f) / Columns;
             uint near = Tone(Paper, a), far = Tone(Paper, b);
             quads.Quad(EffectSprite.Full, On(a, 1.1f), On(b, 1.1f), On(b, -1.1f), On(a, -1.1f), near, far);
         }
-        for (int i = 1; i < Steps - 1; i++)
+        for (int i = 1; i < Columns - 1; i++)
         {
-            float a = i / (float)Steps, b = (i + 1f) / Steps;
+            float a = i / (float)Columns, b = (i + 1f) / Columns;
             for (int row = 0; row < Rows; row++)
             {
                 float y = 0.86f - row * 0.122f;

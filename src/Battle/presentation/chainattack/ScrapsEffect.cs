@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of paper scraps and torn pages that fly up in a ring and fall back to the ground.</summary>
 public sealed class ScrapsEffect : Effect
 {
-    const int Count = 70;
+    const int ScrapCount = 70;
 
     public ScrapsEffect() => Length = 2.6f;
 
@@ -18,7 +18,7 @@ public sealed class ScrapsEffect : Effect
     public override void Draw(Quads quads)
     {
         (Vector3 at, float age, float size) = (Transform.Position, Age, Size);
-        for (int i = 0; i < Count; i++)
+        for (int i = 0; i < ScrapCount; i++)
         {
             float turn = Noise(i, 1) * MathF.Tau, far = (0.4f + 2.4f * Noise(i, 2)) * size * EaseOut(age / 0.7f), leap = (1.1f + 2.6f * Noise(i, 3)) * size;
             float high = leap * EaseOut(age / 0.45f) - MathF.Max(0, age - 0.3f) * (0.7f + 0.8f * Noise(i, 4)) * size;

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a line from an attacker to its target. Its object is placed at the attacker.</summary>
 public sealed class AttackLineEffect : Effect
 {
-    const int Pieces = 7;
+    const int LinePieces = 7;
 
     public Color Color { get; set; } = new(31, 159, 224);
 
@@ -17,20 +17,20 @@ public sealed class AttackLineEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        const float Bow = 0.2f, Highest = 0.8f, ArmsLength = 2.5f, Slim = 0.6f, Ahead = 1.5f;
+        const float BowShare = 0.2f, HighestBow = 0.8f, ArmsLength = 2.5f, WidthFromDistance = 0.6f, LengthWithoutTarget = 1.5f;
         var (from, color, t) = (Transform.Position, Color.ToVector(), Progress);
         var end = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
-        var way = end != null ? end.Position - from : Transform.Forward * Ahead;
+        var way = end != null ? end.Position - from : Transform.Forward * LengthWithoutTarget;
         float far = way.Length(), head = EaseOut(t * 5 + 0.3f), tail = EaseOut((t - 0.3f) * 1.5f), fade = Fade(t, 0.6f),
-            size = far > ArmsLength ? Size * Slim : Size; // Thinner for attacks from a distance, because their projectile shows the way already.
-        var bow = new Vector3(0, MathF.Min(Highest, Bow * far), 0);
+            size = far > ArmsLength ? Size * WidthFromDistance : Size; // Thinner for attacks from a distance, because their projectile shows the way already.
+        var bow = new Vector3(0, MathF.Min(HighestBow, BowShare * far), 0);
         Ribbon(0.21f, Quads.Rgba(color * 0.3f, 0.8f * fade));
         Ribbon(0.15f, Quads.Rgba(color, fade));
         Ribbon(0.06f, Quads.Rgba(1, 1, 0.96f, fade));
 
         void Ribbon(float wide, uint ink)
         {
-            for (int i = 0; i < Pieces; i++)
+            for (int i = 0; i < LinePieces; i++)
             {
                 var (a, b) = Edge(i, wide * size);
                 var (c, d) = Edge(i + 1, wide * size);
@@ -40,11 +40,11 @@ public sealed class AttackLineEffect : Effect
 
         (Vector3, Vector3) Edge(int i, float wide)
         {
-            const float Nearer = 0.9f, Tip = 0.8f;
-            float share = i / (float)Pieces, s = float.Lerp(tail, head, share);
-            var at = from + way * s + bow * (4 * s * (1 - s)) - new Vector3(0, 0, Nearer);
+            const float CameraOffset = 0.9f, TipStart = 0.8f;
+            float share = i / (float)LinePieces, s = float.Lerp(tail, head, share);
+            var at = from + way * s + bow * (4 * s * (1 - s)) - new Vector3(0, 0, CameraOffset);
             var along = Vector3.Normalize(way + bow * (4 - 8 * s) + new Vector3(0.001f, 0, 0));
-            var side = new Vector3(-along.Y, along.X, 0) * (wide * (share < Tip ? share / Tip : (1 - share) / (1 - Tip)));
+            var side = new Vector3(-along.Y, along.X, 0) * (wide * (share < TipStart ? share / TipStart : (1 - share) / (1 - TipStart)));
             return (at - side, at + side);
         }
     }

@@ -6,8 +6,8 @@ namespace Fablemarch.Battle;
 public sealed class PickupEffect : Effect
 {
     // ArrivalShare is the share of the effect's time after which the thing reaches the chest.
-    const float ArrivalShare = 0.5f, Highest = 1.6f, Size = 0.34f, Ahead = 2;
-    const int Trail = 9;
+    const float ArrivalShare = 0.5f, CurveHeight = 1.6f, ThingSize = 0.34f, DistanceWithoutTarget = 2;
+    const int TrailDots = 9;
 
     public PickupEffect() => Length = 1;
 
@@ -23,24 +23,24 @@ public sealed class PickupEffect : Effect
     {
         var chest = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
         var (from, color) = (Transform.Position, Color.ToVector());
-        var to = chest != null ? chest.Position : from + Transform.Forward * Ahead;
+        var to = chest != null ? chest.Position : from + Transform.Forward * DistanceWithoutTarget;
         float flown = Progress / ArrivalShare;
-        for (int i = Trail - 1; i > 0 && flown - i * 0.045f is var s and < 1; i--)
-            if (s > 0) quads.Billboard(EffectSprite.Dot, On(s), Size * 0.55f * (1 - i / (float)Trail), 0, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), 0.8f));
+        for (int i = TrailDots - 1; i > 0 && flown - i * 0.045f is var s and < 1; i--)
+            if (s > 0) quads.Billboard(EffectSprite.Dot, On(s), ThingSize * 0.55f * (1 - i / (float)TrailDots), 0, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), 0.8f));
         if (flown < 1)
         {
-            Show(On(flown), Size, 0.5f * MathF.Sin(flown * 9));
+            Show(On(flown), ThingSize, 0.5f * MathF.Sin(flown * 9));
             return;
         }
-        float open = (Progress - ArrivalShare) / (1 - ArrivalShare), fade = Fade(open, 0.4f), wide = Size * (1.2f + 3.2f * EaseOut(open * 1.6f));
+        float open = (Progress - ArrivalShare) / (1 - ArrivalShare), fade = Fade(open, 0.4f), wide = ThingSize * (1.2f + 3.2f * EaseOut(open * 1.6f));
         quads.Billboard(EffectSprite.Ring, to - new Vector3(0, 0, 0.5f), wide, 0, Quads.Rgba(color, fade));
         for (int i = 0; i < 6; i++)
         {
             float a = i * MathF.Tau / 6 + 0.5f;
-            Show(to + new Vector3(MathF.Cos(a), MathF.Sin(a), 0) * wide * 0.9f, Size * 0.55f * fade, a);
+            Show(to + new Vector3(MathF.Cos(a), MathF.Sin(a), 0) * wide * 0.9f, ThingSize * 0.55f * fade, a);
         }
 
-        Vector3 On(float share) => Vector3.Lerp(from, to, share * share * (3 - 2 * share)) + new Vector3(0, Highest * 4 * share * (1 - share), -0.3f);
+        Vector3 On(float share) => Vector3.Lerp(from, to, share * share * (3 - 2 * share)) + new Vector3(0, CurveHeight * 4 * share * (1 - share), -0.3f);
 
         void Show(Vector3 at, float size, float lean)
         {

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Raises a paper figure as in a pop-up book, turns it to the camera, and lays it down again.</summary>
 public sealed class PopUpPaper : Component
 {
-    const float Rising = 0.2f, Falling = 0.14f;
+    const float RiseSeconds = 0.2f, FallSeconds = 0.14f;
 
     float age;
 
@@ -36,7 +36,7 @@ public sealed class PopUpPaper : Component
     protected override void OnFrame()
     {
         age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.Delta;
-        StandUp(age < Rising ? Back(age / Rising) : Length == 0 ? 1 : Math.Clamp((Length - age) / Falling, 0, 1));
+        StandUp(age < RiseSeconds ? Back(age / RiseSeconds) : Length == 0 ? 1 : Math.Clamp((Length - age) / FallSeconds, 0, 1));
         if (Thing != null) Thing.Active = Length == 0 || age < Length; // Hidden as soon as it lies, because the pool may take it back later.
     }
 

@@ -9,7 +9,7 @@ public sealed class Sign : Component
     public enum Kinds { Number, Word, Speech, Call }
 
     // Seconds between two searches for a better place, and speeds at which the sign moves there and fades.
-    const float Rethink = 0.15f, MoveSpeed = 16, FadeSpeed = 10, TailInset = 22;
+    const float SearchInterval = 0.15f, MoveSpeed = 16, FadeSpeed = 10, TailInset = 22;
 
     BattleLabelLayout? board;
     Vector2 offset, anchor;
@@ -94,7 +94,7 @@ public sealed class Sign : Component
         if (Unit is { Destroyed: false, ActiveInScene: true }) anchor = board!.AnchorOf(this); // Without its unit, it stays where it was.
         if (Kind >= Kinds.Speech && !isReplaced)
         {
-            if (Clock.Now >= thought + Rethink) (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
+            if (Clock.Now >= thought + SearchInterval) (Goal, thought) = (board!.BestPlace(this, default, isNew: false), Clock.Now);
             offset = Vector2.Lerp(offset, Goal, MathF.Min(1, MoveSpeed * Clock.RealDelta));
         }
         Place();

@@ -59,8 +59,8 @@ sealed class GlyphAtlas(PictureAtlas atlas)
 
     static byte[] GetClearedPixels(ref byte[] pixels, int count)
     {
-        const int Usual = 96 * 96;
-        if (pixels.Length < count) pixels = new byte[Math.Max(Usual, 2 * count)];
+        const int UsualPixels = 96 * 96;
+        if (pixels.Length < count) pixels = new byte[Math.Max(UsualPixels, 2 * count)];
         Array.Clear(pixels, 0, count);
         return pixels;
     }

@@ -7,10 +7,10 @@ namespace Fablemarch.Engine;
 sealed class Codebook
 {
     // Start of each codebook in the file, the longest words (in bits) that are found by a table, and the limit for its size.
-    const int StartMark = 0x564342, Quick = 10, MostValues = 1 << 20;
+    const int StartMark = 0x564342, TableBits = 10, MostValues = 1 << 20;
 
     readonly byte[] lengths;
-    readonly int[] quick = new int[1 << Quick]; // The entry with which the next bits begin, or -1 if its word is longer.
+    readonly int[] quick = new int[1 << TableBits]; // The entry with which the next bits begin, or -1 if its word is longer.
     readonly uint[] words; // The words in order, with their first bit highest.
     readonly int[] entries;
     readonly float[] values = [];
@@ -84,7 +84,7 @@ sealed class Codebook
             free[from] = 0;
             for (int longer = from + 1; longer <= length; longer++) free[longer] = word + (1u << 32 - longer);
             (words[dealt], entries[dealt++]) = (word, entry);
-            for (uint next = Reversed(word); length <= Quick && next < quick.Length; next += 1u << length) quick[next] = entry;
+            for (uint next = Reversed(word); length <= TableBits && next < quick.Length; next += 1u << length) quick[next] = entry;
         }
         Array.Sort(words, entries);
     }

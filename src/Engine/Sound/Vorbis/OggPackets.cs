@@ -5,7 +5,7 @@ namespace Fablemarch.Engine;
 /// <summary>Reads the packets of an Ogg file in order. A packet may be split into segments of at most 255 bytes, also across pages.</summary>
 sealed class OggPackets
 {
-    const int Head = 27, LastPage = 4;
+    const int HeaderSize = 27, LastPageFlag = 4;
 
     byte[] file = [], packet = new byte[4096];
     int size, sizesEnd, piece;
@@ -42,10 +42,10 @@ sealed class OggPackets
     bool TurnPage()
     {
         var page = file.AsSpan(piece);
-        if (page.Length < Head || !page.StartsWith("OggS"u8) || page.Length < Head + page[Head - 1]) return false;
-        if ((page[5] & LastPage) != 0) Samples = BinaryPrimitives.ReadInt64LittleEndian(page[6..]);
-        size = piece + Head;
-        piece = sizesEnd = size + page[Head - 1];
+        if (page.Length < HeaderSize || !page.StartsWith("OggS"u8) || page.Length < HeaderSize + page[HeaderSize - 1]) return false;
+        if ((page[5] & LastPageFlag) != 0) Samples = BinaryPrimitives.ReadInt64LittleEndian(page[6..]);
+        size = piece + HeaderSize;
+        piece = sizesEnd = size + page[HeaderSize - 1];
         return true;
     }
 }

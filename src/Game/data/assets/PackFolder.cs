@@ -25,11 +25,11 @@ public static class PackFolder
     static string Refusal => Folder + ".refused";
 
     /// <summary>
-    /// File that exists while it isn't known whether the game can be played with the packs. Afterwards it contains <see cref="Passed"/>, too.
+    /// File that exists while it isn't known whether the game can be played with the packs. Afterwards it contains <see cref="PassedMark"/>, too.
     /// </summary>
     static string Trial => Folder + ".trial";
 
-    const string Passed = " passed";
+    const string PassedMark = " passed";
 
     /// <summary>Identifies the packs in the folder together with the version of the game, because a pack may only fit some versions.</summary>
     static string Mark => TextHash.Compute(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")
@@ -47,11 +47,11 @@ public static class PackFolder
     /// <summary>Notes that the game begins to use the packs. Does nothing if it has already worked with them.</summary>
     public static void BeginTrial()
     {
-        if (FileInOutput.Read(Trial) != Mark + Passed) Write(Trial, Mark);
+        if (FileInOutput.Read(Trial) != Mark + PassedMark) Write(Trial, Mark);
     }
 
     /// <summary>Notes that the game can be played with the packs.</summary>
-    public static void PassTrial() => Write(Trial, Mark + Passed);
+    public static void PassTrial() => Write(Trial, Mark + PassedMark);
 
     /// <summary>Notes that the game may end now without a fault of the packs.</summary>
     public static void PauseTrial()

@@ -53,9 +53,9 @@ public abstract class ShippedAssets : IAssetManager
     /// <summary>Portrait of a unit, drawn from its 3D figure; null if the path doesn't name a portrait.</summary>
     static Sprite? Face(string path)
     {
-        const string Start = "face/f_";
-        if (!path.StartsWith(Start, StringComparison.Ordinal)) return null;
-        string figure = path[Start.Length..];
+        const string FacePrefix = "face/f_";
+        if (!path.StartsWith(FacePrefix, StringComparison.Ordinal)) return null;
+        string figure = path[FacePrefix.Length..];
         return Loop.Current.Assets.Text($"figures/{figure}.json") == null ? null : Portraits.Of(Loop.Current).Still(figure, PortraitCrop.Face);
     }
 }

@@ -2,7 +2,7 @@ namespace Fablemarch.Game;
 
 public sealed partial class ItemTransfromScript
 {
-    const string Grip = "w001";
+    const string GripBone = "w001";
 
     /// <summary>Attaches an item's model to a hero's hand and returns its node. Returns null if nothing was attached.</summary>
     /// <param name="IsChangeItem">False for a skin that has a weapon of its own: only the glow changes.</param>
@@ -34,10 +34,10 @@ public sealed partial class ItemTransfromScript
             _ => [],
         };
         if (hands.Select(name => ItemEffectTransfromScript.FIND_BONE(hero, name)).FirstOrDefault(found => found != null) is not { } hand) return null;
-        if (LoadWeapon(item) is not { } template || template.FindBelow(Grip) == null) return null;
+        if (LoadWeapon(item) is not { } template || template.FindBelow(GripBone) == null) return null;
 
         var weapon = template.Copy();
-        var grip = weapon.FindBelow(Grip)!;
+        var grip = weapon.FindBelow(GripBone)!;
         ChildOf(weapon, weapon.Name)?.SetParent(grip);
         for (int i = hand.Children.Count - 1; i >= 0; i--)
             if (!hand.Children[i].Name.Contains("Finger")) hand.Children[i].DestroyNow();

@@ -17,11 +17,11 @@ public sealed class GlowEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        const float Life = 0.9f;
+        const float SparkSeconds = 0.9f;
         var (hand, color) = (Object.GetAbove<BoneAttachment>(), Color.ToVector());
         for (int i = 0; i < 4 + Strength * 5; i++)
         {
-            float s = (Age / Life + Noise(i, 1)) % 1, fade = MathF.Min(1, s * 5) * (1 - s), size = (0.05f + 0.03f * Strength) * (1 - s * 0.6f);
+            float s = (Age / SparkSeconds + Noise(i, 1)) % 1, fade = MathF.Min(1, s * 5) * (1 - s), size = (0.05f + 0.03f * Strength) * (1 - s * 0.6f);
             var along = new Vector3(0, (0.1f + 0.85f * Noise(i, 2)) * Reach, 0);
             var at = (hand != null ? hand.At(Transform, along) : Transform.Position + along)
                 + new Vector3((Noise(i, 3) - 0.5f) * 0.16f, s * 0.12f * Strength, -0.08f);

@@ -47,7 +47,7 @@ public sealed class WordEventManager : EventPage
         Lines.Part<EventWordLine>($"Line{word}/Letters").Show(Math.Clamp(record.Parcels - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
         var reward = Lines.Part($"Word{word}");
         bool isTaken = record.Rewarded.Contains(word), isReady = record.IsEnableWordReward(word);
-        EventRewardDisplay.Show(reward.Part<Row>("Things"), kind, EventReward.Words + word);
+        EventRewardDisplay.Show(reward.Part<Row>("Things"), kind, EventReward.FirstOfWordEvent + word);
         reward.Part("Things").Active = !isTaken;
         reward.Part("Seal").Active = isTaken;
         reward.Part("Ready").Active = isReady;

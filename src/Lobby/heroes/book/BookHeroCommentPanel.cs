@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Reviews of a hero or a lineup, and the equipment that the author of the selected review uses.</summary>
 public sealed class BookHeroCommentPanel : Screen
 {
-    const int VoteUp = 1, Down = 2; // Votes in favour and against, as in the message to the server.
+    const int VoteUp = 1, VoteDown = 2; // Votes in favour and against, as in the message to the server.
     // Position in the list at which the next page is requested, seconds for which touches are ignored, and seconds of the copying.
     const float NearEnd = 0.9f, IgnoreTapsSeconds = 1, Copying = 1.2f;
 
@@ -66,7 +66,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     public void OnClickUp(Review review) => Vote(review, VoteUp);
 
-    public void OnClickDown(Review review) => Vote(review, Down);
+    public void OnClickDown(Review review) => Vote(review, VoteDown);
 
     public void OnClickDeleteComment(Review review) =>
         PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true, () => subject!.Delete(review.seq, WhileAlive((HttpHandler reply) =>

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class UpgradePlan(HeroData hero)
 {
-    const int MostRepeats = 10;
+    const int MostSuccesses = 10;
 
     public HeroData Hero => hero;
 
@@ -45,7 +45,7 @@ public sealed class UpgradePlan(HeroData hero)
     /// </summary>
     public void Overclock(bool ofRank)
     {
-        Repeats = (ofRank ? ChangesRank : ChangesTech) ? Math.Min(Repeats + 1, MostRepeats) : 0;
+        Repeats = (ofRank ? ChangesRank : ChangesTech) ? Math.Min(Repeats + 1, MostSuccesses) : 0;
         Aim(ofRank);
     }
 

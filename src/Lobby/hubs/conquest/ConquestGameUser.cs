@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 public sealed class ConquestGameUser : Component
 {
     /// <summary>Seconds for which a phrase is shown.</summary>
-    const float Said = 4;
+    const float PhraseSeconds = 4;
 
     /// <summary>Vertical position of the speech bubble: OverHead at the campfire, OverName on the map.</summary>
     const float OverHead = 418, OverName = 84;
@@ -60,7 +60,7 @@ public sealed class ConquestGameUser : Component
         if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = HasStarted ? OverName : OverHead };
         panel.Part<Label>("MacroText").Text = text;
         CancelAll();
-        After(Said, () => panel.Active = false);
+        After(PhraseSeconds, () => panel.Active = false);
     }
 
     /// <summary>Shows the time until the player is removed from the party because he isn't ready.</summary>

@@ -78,12 +78,16 @@ public sealed class EventPosterCarousel : Component
         }
     }
 
-    /// <summary>Reads the events again, because some begin or end at midnight, while the player is on the main screen.</summary>
+    /// <summary>
+    /// Reads the events again, because some begin or end at midnight, while the player is on the main screen. If the shown one has ended, the first
+    /// poster follows.
+    /// </summary>
     void Renew()
     {
         string shown = all[first].Place;
         all = EventPoster.All;
-        first = Math.Max(0, all.ToList().FindIndex(poster => poster.Place == shown));
+        int place = all.ToList().FindIndex(poster => poster.Place == shown);
+        first = place < 0 ? all.Count - 1 : place;
     }
 
     /// <summary>Updates the badge for a ready reward on the visible poster, if the changed button belongs to this poster.</summary>

@@ -10,7 +10,7 @@ public sealed class MainViews : Screen
     /// <summary>Seconds from the appearance of the screen until popups open.</summary>
     const float PopupDelay = 0.4f;
 
-    const int FewButtons = 4;
+    const int MostCenteredButtons = 4;
 
     /// <summary>Parameter that opens the statistics (<see cref="SmartGoggles"/>) on this screen.</summary>
     public const string SmartGogglesPage = "lantern";
@@ -47,7 +47,7 @@ public sealed class MainViews : Screen
         int ways = 0;
         foreach (var button in Shelf.Object.Children)
             if (button.Active) ways++;
-        Shelf.Even = ways > FewButtons; // A few buttons stand together in the middle.
+        Shelf.Even = ways > MostCenteredButtons; // A few buttons stand together in the middle.
         NotificationBadges.Changed += ShowMark;
         UserData.OnUpdateDataEvent += ShowMarksSoon;
         ShowMarks();

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Menu with further buttons of the lobby's main screen. It opens for a moment by itself when one of them has a new badge.</summary>
 public sealed class MoreMenu : Component
 {
-    const float OpenSeconds = 1, RollSeconds = 0.5f;
+    const float PeepSeconds = 1, RollSeconds = 0.5f;
     const float EdgeHeight = 30, LineHeight = 60;
 
     /// <summary>Names of the buttons that had a badge when the menu last checked for new ones.</summary>
@@ -47,7 +47,7 @@ public sealed class MoreMenu : Component
         if (!isNew) return;
         Open();
         Cancel(Close);
-        After(OpenSeconds, Close);
+        After(PeepSeconds, Close);
     }
 
     protected override void OnCreate()

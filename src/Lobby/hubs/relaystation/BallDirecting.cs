@@ -8,8 +8,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class BallDirecting : Component
 {
-    /// <summary>Seconds from the start until the thread has run out (Out), is tight (Tight), and begins to glow (Glow).</summary>
-    const float Out = 1.3f, Tight = 1.75f, Glow = 1.9f;
+    /// <summary>Seconds from the start until the thread has run out (ThreadOutAt), is tight (TightAt), and begins to glow (GlowAt).</summary>
+    const float ThreadOutAt = 1.3f, TightAt = 1.75f, GlowAt = 1.9f;
 
     const int ThreadPieces = 60;
 
@@ -60,9 +60,9 @@ public sealed class BallDirecting : Component
 
     protected override void OnFrame()
     {
-        bool isDark = time < Glow;
+        bool isDark = time < GlowAt;
         time += Clock.Delta;
-        if (isSpecial && isDark && time >= Glow) SetStrand("prop/strand_gold");
+        if (isSpecial && isDark && time >= GlowAt) SetStrand("prop/strand_gold");
         Lay();
     }
 
@@ -74,7 +74,7 @@ public sealed class BallDirecting : Component
     /// <summary>Positions the ball and the pieces of its thread for the current time.</summary>
     void Lay()
     {
-        float run = Math.Clamp(time / Out, 0, 1), pull = Math.Clamp((time - Out) / (Tight - Out), 0, 1), since = time - Tight;
+        float run = Math.Clamp(time / ThreadOutAt, 0, 1), pull = Math.Clamp((time - ThreadOutAt) / (TightAt - ThreadOutAt), 0, 1), since = time - TightAt;
         float tremble = since > 0 ? 16 * MathF.Exp(-4 * since) * MathF.Sin(since * 60) : 0;
         for (int i = 0; i < ThreadPieces; i++)
         {
@@ -85,7 +85,7 @@ public sealed class BallDirecting : Component
             thread[i].LocalScale = new(Vector2.Distance(here, next) * 100 / ThreadPieces / Length + Overlap, 1, 1);
             thread[i].LocalEuler = new(0, 0, MathF.Atan2(next.Y - here.Y, next.X - here.X) * 180 / MathF.PI);
         }
-        float left = MathF.Sqrt(1 - 0.98f * run), glow = isSpecial ? Math.Clamp((time - Glow) / 0.8f, 0, 1) : 0;
+        float left = MathF.Sqrt(1 - 0.98f * run), glow = isSpecial ? Math.Clamp((time - GlowAt) / 0.8f, 0, 1) : 0;
         Ball.Object.Active = pull < 1;
         Ball.Transform.LocalPosition = new(At(run) + new Vector2(0, Radius * left), 0);
         Ball.Transform.LocalScale = new(left, left, 1);

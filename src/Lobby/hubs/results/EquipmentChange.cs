@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Describes how new equipment would change a hero. Gains are green and losses red, for a dark background.</summary>
 static class EquipmentChange
 {
-    const string Gain = "greenL", Loss = "redL";
+    const string GainColor = "greenL", LossColor = "redL";
 
     static readonly IReadOnlyList<string> keys =
         ["Hp", "Attack", "Defence", "AttackSpeed", "MoveSpeed", "CriticalRate", "CriticalDamage", "AddDamage", "CombatRegen", "Regen"];
@@ -14,14 +14,14 @@ static class EquipmentChange
     /// </summary>
     public static string Abilities(HeroData hero, ItemScript item)
     {
-        const int Plain = 5;
+        const int ValuesWithTotal = 5;
         float[] now = ValuesOf(hero), then = ValuesOf(new HeroData(hero.ID, hero.Rank, hero.Tech) { Item = item });
         return string.Join('\n', from place in Enumerable.Range(0, keys.Count)
                                  let change = then[place] - now[place]
                                  let text = Difference(keys[place], MathF.Abs(change))
                                  where text != Difference(keys[place], 0)
                                  let signed = $"{(change > 0 ? '+' : '-')}{text}"
-                                 select Colored(change > 0, $"{Lang.MSG(keys[place])} {(place < Plain ? $"{Digits.Read(then[place])} ({signed})" : signed)}"));
+                                 select Colored(change > 0, $"{Lang.MSG(keys[place])} {(place < ValuesWithTotal ? $"{Digits.Read(then[place])} ({signed})" : signed)}"));
     }
 
     /// <summary>Returns the effects of new mods, one line for each mod, then those of the mods that they would replace.</summary>
@@ -41,5 +41,5 @@ static class EquipmentChange
         _ => Digits.Read(value),
     };
 
-    static string Colored(bool isGain, string text) => $"<color={(isGain ? Gain : Loss)}>{text}</color>";
+    static string Colored(bool isGain, string text) => $"<color={(isGain ? GainColor : LossColor)}>{text}</color>";
 }

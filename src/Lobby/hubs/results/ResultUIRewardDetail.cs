@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class ResultUIRewardDetail : RewardEquipPanel
 {
     const float ShowEquippedSeconds = 1.6f; // Seconds for which a hero is shown with the equipment that he has just got.
-    const int TopRows = 5;
+    const int MostRows = 5;
 
     /// <summary>Space at the sides of the description: without a button (MarginWithoutButton), and with one (BesideWay).</summary>
     const float MarginWithoutButton = 176, BesideWay = 526;
@@ -149,7 +149,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         {
             var best = EquipmentAdvice.BestHeroFor(item);
             HeroData[] wearers =
-                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).OrderByDescending(hero => hero == best).Take(TopRows)];
+                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).OrderByDescending(hero => hero == best).Take(MostRows)];
             Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
             LinkToHeroes(wearers.Length > 0 ? wearers : Heroes, best);
         }
@@ -218,7 +218,7 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
         }
         (Picture.Active, Ranking.Object.Active) = (false, true);
         Talk(Title, "RESULT_DETAIL_TOP");
-        Ranking.Show([.. rows.Take(TopRows).Index()], (row, one) =>
+        Ranking.Show([.. rows.Take(MostRows).Index()], (row, one) =>
         {
             row.Part<Label>("Rank").Text = Lang.FORMAT("LEAGUE_RANK", one.Index + 1);
             row.Part<Label>("Nickname").ShowVerbatim(one.Item.nickname);

@@ -9,7 +9,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
     /// </summary>
     const int LastPlace = 100;
 
-    const int April = 4;
+    const int JokeMonth = 4; // April: the page then contains a joke.
 
     /// <summary>
     /// Closing time of the rankings on an example Monday, in UTC. It is converted to the player's time zone, where it may be on a
@@ -43,7 +43,7 @@ public sealed class WeeklyRewardInfoPanel : Screen
     /// <summary>Shows the player's current ranks.</summary>
     public void ShowStanding(RewardData[]? places, bool isMonth)
     {
-        string joke = isMonth && Clock.Utc.Month == April ? Lang.MSG("REWARD_HELP_14") : "",
+        string joke = isMonth && Clock.Utc.Month == JokeMonth ? Lang.MSG("REWARD_HELP_14") : "",
             none = places is { Length: > 0 } ? "" : Lang.MSG("REWARD_CURRENT_MY_RANK_ERROR");
         Write(Lang.MSG("REWARD_CURRENT_MY_RANK"), string.Join('\n', new[] { joke, none }.Where(text => text != "")), places,
             JoinTexts("REWARD_HELP_5", "REWARD_HELP_4"));

@@ -6,13 +6,13 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class GoalsBoard : Screen
 {
-    const int FirstLevel = 10, BattlesForGoal = 10;
+    const int LevelForGoal = 10, BattlesForGoal = 10;
 
     /// <summary>
-    /// IDs of research that unlocks heroes: the first one in each of the two groups of goals (FirstHeroResearch and Second), and the last one of
-    /// all (LastHeroResearch).
+    /// IDs of research that unlocks heroes: the first one in each of the two groups of goals (FirstHeroResearch and SecondHeroResearch), and
+    /// the last one of all (LastHeroResearch).
     /// </summary>
-    const int FirstHeroResearch = 501, Second = 505, LastHeroResearch = 510;
+    const int FirstHeroResearch = 501, SecondHeroResearch = 505, LastHeroResearch = 510;
 
     int heroRankHigh, heroTechHigh;
 
@@ -34,11 +34,11 @@ public sealed class GoalsBoard : Screen
         heroRankHigh = Math.Max(heroRankHigh, HeroData.HEROES_LIST.Max(hero => hero.Rank));
         heroTechHigh = Math.Max(heroTechHigh, HeroData.HEROES_LIST.Max(hero => hero.Tech));
         var record = UserRecord.Instance;
-        if (heroRankHigh < FirstLevel || heroTechHigh < FirstLevel)
-            Write((heroRankHigh >= FirstLevel, Lang.MSG("GOALS_RANK_10")), (heroTechHigh >= FirstLevel, Lang.MSG("GOALS_TECH_10")));
-        else if (!AreFound(FirstHeroResearch, Second - 1))
+        if (heroRankHigh < LevelForGoal || heroTechHigh < LevelForGoal)
+            Write((heroRankHigh >= LevelForGoal, Lang.MSG("GOALS_RANK_10")), (heroTechHigh >= LevelForGoal, Lang.MSG("GOALS_TECH_10")));
+        else if (!AreFound(FirstHeroResearch, SecondHeroResearch - 1))
             Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(FirstHeroResearch), Pair(FirstHeroResearch + 2));
-        else if (!AreFound(Second, LastHeroResearch)) Write(Pair(Second), Pair(Second + 2), Pair(Second + 4));
+        else if (!AreFound(SecondHeroResearch, LastHeroResearch)) Write(Pair(SecondHeroResearch), Pair(SecondHeroResearch + 2), Pair(SecondHeroResearch + 4));
         else if (OpenRewards() is { Length: > 0 } open) Write(open);
         else Write((null, Lang.MSG("GOALS_NONE")));
     }

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A daily mission: its progress, a button that leads to it, and its reward.</summary>
 public sealed class MissionPanel : Screen
 {
-    const float EffectTime = 2;
+    const float EffectSeconds = 2;
 
     int missionIndex;
 
@@ -82,7 +82,7 @@ public sealed class MissionPanel : Screen
         if (!reply.IsSucceed()) return;
         MissionRewardEffect.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
-        After(EffectTime, deactiveEffect);
+        After(EffectSeconds, deactiveEffect);
         UpdateData();
     }
 

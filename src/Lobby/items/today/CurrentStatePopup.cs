@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup with an overview of the day: the player's progress in all daily activities, with a button to each of them.</summary>
 public sealed class CurrentStatePopup : Screen
 {
-    const int StageForSummon = 5, WalkersOfRace = 3, Hour = 3600;
+    const int StageForSummon = 5, ShownExplorersOfRace = 3, Hour = 3600;
 
     public required SceneObject Lines { get; set; }
     public required SceneObject Rambling { get; set; }
@@ -97,7 +97,7 @@ public sealed class CurrentStatePopup : Screen
             var whose = (Unit.RACE)race;
             var places = Enumerable.Range(0, HeroData.EXPLORATION_MAX)
                 .Where(place => HeroData.GET(HeroData.GET_EXPLORATION_HERO(place))?.UNIT_SCRIPT.race == whose).ToList();
-            for (int i = 0; i < WalkersOfRace; i++)
+            for (int i = 0; i < ShownExplorersOfRace; i++)
             {
                 var walker = Rambling.Children[race - 1].Part("Faces").Children[i];
                 var hero = i < places.Count ? HeroData.GET(HeroData.GET_EXPLORATION_HERO(places[i])) : null;

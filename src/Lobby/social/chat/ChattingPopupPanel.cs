@@ -16,10 +16,10 @@ public sealed class ChattingPopupPanel : Screen
     const float HeightInLobby = 640, HeightInBattle = 474;
 
     /// <summary>
-    /// Values for scrolling to a new line: the speed (ScrollSpeed), the duration in seconds (Following), and how near to its end the list
-    /// must be (AtEnd).
+    /// Values for scrolling to a new line: the speed (ScrollSpeed), the duration in seconds (FollowSeconds), and how near to its end the list
+    /// must be (EndTolerance).
     /// </summary>
-    const float ScrollSpeed = 14, Following = 0.6f, AtEnd = 24;
+    const float ScrollSpeed = 14, FollowSeconds = 0.6f, EndTolerance = 24;
 
     const float NoticeGap = 6;
 
@@ -79,7 +79,7 @@ public sealed class ChattingPopupPanel : Screen
 
     bool IsConnected => IsAmongOwn ? Nets.IsOpenClanChatting : Nets.IsOpenGameChatting;
 
-    bool IsAtEnd => View.Offset.Y >= View.Reach.Y - AtEnd;
+    bool IsAtEnd => View.Offset.Y >= View.Reach.Y - EndTolerance;
 
     void OnClickDivision(Division tab)
     {
@@ -234,7 +234,7 @@ public sealed class ChattingPopupPanel : Screen
 
     void ShowLines(bool fromStart)
     {
-        if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }]) (followsUntil, isTurned) = (Clock.RealNow + Following, fromStart);
+        if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }]) (followsUntil, isTurned) = (Clock.RealNow + FollowSeconds, fromStart);
         shown = Talk.Version;
         Silence.Active = Lines.Count == 0;
         Silence.Get<Label>()!.Text = Lang.MSG(IsAmongOwn && !HasClan ? "CHAT_NO_CLAN" : "CHAT_EMPTY");

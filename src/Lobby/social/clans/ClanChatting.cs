@@ -12,7 +12,7 @@ static class ClanChatting
     /// </summary>
     const int Captain = 1, NewMission = 15, ManagerDismissed = 18, ManagerAppointed = 20;
 
-    const string Reminder = "reminder";
+    const string ReminderMark = "reminder";
 
     static ChattingPopupManager Talk => ChattingPopupManager.Instance;
 
@@ -71,7 +71,7 @@ static class ClanChatting
     static void TakeHistory(Connect said)
     {
         if (said.nickname != "") return;
-        var reminders = Talk.ClanChatDataList.FindAll(line => line.data == Reminder);
+        var reminders = Talk.ClanChatDataList.FindAll(line => line.data == ReminderMark);
         Talk.RemoveClanChats();
         foreach (var entry in said.c_h)
             Add(entry.kind switch
@@ -120,7 +120,7 @@ static class ClanChatting
         ClanChat.Received += said => Talk.OnAddAllChat(Typed(said.nickname, said.msg, TimeOf(said)));
         ClanMacroChat.Received += said => Talk.OnAddAllChat(Phrase(said.nickname, said.msg, TimeOf(said)));
         ClanEventChat.Received += AddEvent;
-        ClanData.NoticeAdded += text => Talk.OnAddAllChat(CreateLine(Lang.MSG("CLAN"), text, Now, Reminder));
+        ClanData.NoticeAdded += text => Talk.OnAddAllChat(CreateLine(Lang.MSG("CLAN"), text, Now, ReminderMark));
         ClanData.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
     }
 

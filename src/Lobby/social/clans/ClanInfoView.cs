@@ -22,6 +22,7 @@ public sealed class ClanInfoView : Screen
     public required SceneObject Right { get; set; }
     public required UserBanner UserBannerPanel { get; set; }
     public required Label SyncText { get; set; }
+    public required Label JoinName { get; set; }
     public required Label JoinDateText { get; set; }
     public required Label LastLoginText { get; set; }
     public required SceneObject RepresentHero { get; set; }
@@ -139,6 +140,7 @@ public sealed class ClanInfoView : Screen
         if (member == null) return;
         SyncText.Text = UserData.SYNC_WITH_COLOR(Rules.SyncLevels.StepOf(member.exp));
         UserBannerPanel.SetDataByNickName(member.nickname);
+        JoinName.Text = Lang.MSG(member.clan_grade == (int)CLAN_GRADE.NONE ? "CLAN_ASKED_ON" : "CLAN_SINCE");
         (JoinDateText.Text, LastLoginText.Text) = (FormatLocalTime(member.join_date, "d"), FormatLocalTime(member.last_login, "g"));
         var hero = StageUnitScript.GET(member.hero_info.id)!;
         var portrait = RepresentHero.Get<Portrait>()!;

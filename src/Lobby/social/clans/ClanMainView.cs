@@ -62,9 +62,11 @@ public sealed class ClanMainView : Screen
             ClanAttendanceReward.Request(WhileAlive((ClanAttendanceReward reply) =>
             {
                 requesting = false;
-                if (reply.IsSucceed())
-                    PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold,
-                        reply.r_gold, 1, Reload, null);
+                if (!reply.IsSucceed()) return;
+                clan.a_c_r = true; // The list is loaded again only after the reward.
+                ShowRollCall();
+                PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold,
+                    reply.r_gold, 1, Reload, null);
             }));
         }
     }
@@ -84,9 +86,11 @@ public sealed class ClanMainView : Screen
         ClanMissionReward.Request(WhileAlive((ClanMissionReward reply) =>
         {
             requesting = false;
-            if (reply.IsSucceed())
-                PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.ball_Super,
-                    reply.r_ball_super, 1, Reload, null);
+            if (!reply.IsSucceed()) return;
+            clan.m_r = true;
+            ShowMission();
+            PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.ball_Super,
+                reply.r_ball_super, 1, Reload, null);
         }));
     }
 

@@ -53,12 +53,12 @@ public sealed class ClanView : Screen
     }
 
     /// <summary>Asks a clan to accept the player. A public one does so at once and opens; a private one has to answer first.</summary>
-    /// <param name="waits">Called after the player has read that he must wait.</param>
-    internal void Join(long seq, string master, [Owned] Action waits) => ClanJoin.Request(seq, WhileAlive((ClanJoin reply) =>
+    /// <param name="applied">Called after the player has read that he must wait.</param>
+    internal void Join(long seq, string master, [Owned] Action applied) => ClanJoin.Request(seq, WhileAlive((ClanJoin reply) =>
     {
         if (!reply.IsSucceed()) return;
         string text = Lang.FORMAT(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.ESCAPED(reply.name));
-        Enter(reply.name, master, text, reply.visible ? null : waits);
+        Enter(reply.name, master, text, reply.visible ? null : applied);
     }));
 
     /// <summary>Creates a clan and opens it.</summary>
@@ -66,7 +66,7 @@ public sealed class ClanView : Screen
     {
         if (!reply.IsSucceed()) return;
         founded();
-        Enter(name, UserData.Instance.Nickname ?? "", Lang.MSG("ClanCreateSuccess"), waits: null);
+        Enter(name, UserData.Instance.Nickname ?? "", Lang.MSG("ClanCreateSuccess"), applied: null);
     }));
 
     /// <summary>Explains a part of the page below it, or above it if there is no room, until the next touch.</summary>
@@ -123,10 +123,10 @@ public sealed class ClanView : Screen
         else SetViewAndInitUI(page == CLAN_VIEW_TYPE.NONE ? CLAN_VIEW_TYPE.MY_CLAN : page);
     }
 
-    void Enter(string name, string master, string text, Action? waits)
+    void Enter(string name, string master, string text, Action? applied)
     {
-        Clan.setClanData(name, master, waits != null);
-        PopupMessage.MSG(null, "", text, modal: true, waits ?? (() => SetViewAndInitUI(CLAN_VIEW_TYPE.MY_CLAN)));
+        Clan.setClanData(name, master, applied != null);
+        PopupMessage.MSG(null, "", text, modal: true, applied ?? (() => SetViewAndInitUI(CLAN_VIEW_TYPE.MY_CLAN)));
     }
 
     void OnClickDivision(CLAN_VIEW_TYPE page)

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Loading page between two blocks of ten defence rounds. It shows the boss of the next block's final round, and the rewards.</summary>
 public sealed class DefenceLoadingPage : BattleLoadingPage
 {
-    const int RoundsOfBlock = 10, LastRoundOfFirstPier = 50;
+    const int LastRoundOfFirstPier = 50;
 
     public required ScenePreview Place { get; set; }
     public required Image EnvironmentImage { get; set; }
@@ -19,7 +19,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
 
     public override void Show(BattlePreview coming)
     {
-        int round = coming.DefenceRound, end = (round + RoundsOfBlock - 1) / RoundsOfBlock * RoundsOfBlock, block = DefencePayout.BlockOf(round);
+        int round = coming.DefenceRound, block = DefencePayout.BlockOf(round), end = (block + 1) * DefenceRounds.RoundsOfBlock;
         FirstLineLabel.Text = Lang.FORMAT("BRIDGE_ROUND", round);
         ShowWeather(EnvironmentImage, coming.Weather);
         BossTitle.Text = Lang.FORMAT("DEFENCE_BOSS_TITLE", end);

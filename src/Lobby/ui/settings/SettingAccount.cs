@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Account page of the settings: a guest can link his account to a login service, others can log out, and everybody can reset the account.</summary>
 public sealed class SettingAccount : Component
 {
-    const float ResetShield = 2; // Seconds for which touches are ignored.
+    const float IgnoreTapsSeconds = 2; // Seconds for which touches are ignored.
 
     /// <summary>Login service that already belongs to another account, and the token for it; null if there is none.</summary>
     (LOGIN_TYPE Type, string Token)? changeData;
@@ -113,7 +113,7 @@ public sealed class SettingAccount : Component
         else if (ClanData.Instance.state != ClanData.State.None) PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_FAIL"), true, null);
         else
         {
-            IgnoreClicks.ON(ResetShield);
+            IgnoreClicks.ON(IgnoreTapsSeconds);
             InitAccount.Request(Loop.Current.Scenes.Current.WhileAlive((InitAccount reply) => { if (reply.IsSucceed()) LogOut(isGivenUp: true); }));
         }
     }

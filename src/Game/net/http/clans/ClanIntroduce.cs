@@ -16,8 +16,8 @@ public sealed class ClanIntroduce : BackgroundRequest
     {
         var data = ClanData.Instance;
         if (data.clan_name != clan.name) return;
-        data.SetClanBuffs(clan.a_b_l, clan.p_b_l, null);
         var me = user_list.FirstOrDefault(member => member.nickname == UserData.Instance.Nickname);
+        if (me != null) data.SetClanBuffs(clan.a_b_l, clan.p_b_l, null); // An applicant still pays the full price for battles.
         data.SetClanGrade(me?.clan_grade ?? 0);
         data.SetClanJoinWaitCount(data.IsClanStaff ? wait_user_list.Length : 0);
         if (me != null && data.state == ClanData.State.JoinWait) data.setClanData(clan.name, clan.master_nickname, false);
