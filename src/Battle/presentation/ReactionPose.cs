@@ -163,7 +163,8 @@ public sealed class ReactionPose : Component
             Shift = (way * (far + tremble) + aim * (AttackMovement * forth)).AtHeight(0) + apart,
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
-            Bend = WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead,
+            // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends forward.
+            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead) * (1 - figure.Attention),
             Late = late,
         };
     }

@@ -46,8 +46,8 @@ sealed partial class UnitSpacing
 
     /// <summary>
     /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
-    /// foreground must leave the picture, and so must enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain
-    /// attack is shown alone. Returns whether there are any such offsets.
+    /// foreground, and those whose head the upper edge would cut off, must leave the picture. So must enemies, because there is no room for them beside
+    /// the heroes. A boss for whom a story offers a chain attack is shown alone. Returns whether there are any such offsets.
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
@@ -58,7 +58,8 @@ sealed partial class UnitSpacing
         float girth = one.VisualSize.Girth * HoldsThings + Air;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
-        if (one.Place.Z < front || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
+        bool isTooTall = moments.CutsOffHead(one.Place + new Vector3(0, one.VisualSize.Height, 0));
+        if (one.Place.Z < front || isTooTall || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
         else
         {
             covering.Add(left);

@@ -149,11 +149,7 @@ sealed class StoryDirector
         bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow; // PERF: without a window, no picture is drawn.
         if (isGuest) ending.Guests.Add(actor);
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, TowardsCameraAngle, 0));
-        if (isGuest)
-        {
-            yield return Wait.For(ClearStage(actor));
-            ending.Boss = null;
-        }
+        if (isGuest) yield return Wait.For(ClearStage(actor));
         ending.MoveOn(EndingPhase.Speech);
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
@@ -162,7 +158,6 @@ sealed class StoryDirector
             if (IsShown(fallen)) figure.Enabled = false;
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
-        if (isGuest) scene.Start(MakeRoom(StopHeroes(), actor, null)); // A standing actor needs less room.
         yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, TowardsCameraAngle));
     }
 
@@ -174,7 +169,9 @@ sealed class StoryDirector
         return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, Front, Back) : SectionMiddle);
     }
 
-    /// <summary>Shows the boss until it lies on the ground, then the heroes until they have made room for the actor who gets up next.</summary>
+    /// <summary>
+    /// Shows the boss until it lies on the ground, then the heroes until they have made room for the actor who gets up next. The body folds up meanwhile.
+    /// </summary>
     IEnumerator<Wait> ClearStage(SceneObject actor)
     {
         var ending = BattleContext.Controller!.Ending;
@@ -184,10 +181,11 @@ sealed class StoryDirector
         // The results of a chain attack show the boss with those who have struck it.
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults));
         var heroes = StopHeroes();
-        // Before the heroes run away, the player sees who has defeated the boss.
-        yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.Striker != null));
-        var way = scene.Start(MakeRoom(heroes, actor, body));
+        // Before the heroes run away, the player sees how the boss falls, and who has defeated it.
+        yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
+        ending.Boss = null;
+        var way = scene.Start(MakeRoom(heroes, actor));
         // From now on, the camera shows the heroes, too, and has room for the actor.
         BattleContext.Camera.Moments.EndFall();
         scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering)));
@@ -216,12 +214,9 @@ sealed class StoryDirector
     }
 
     /// <summary>Lets the heroes run to both sides of all actors, and look at the one who gets up next.</summary>
-    /// <param name="body">Body of the boss, if it still lies there and needs room, too.</param>
-    IEnumerator<Wait> MakeRoom(List<SceneObject> heroes, SceneObject actor, SceneObject? body)
+    IEnumerator<Wait> MakeRoom(List<SceneObject> heroes, SceneObject actor)
     {
-        List<SceneObject> centre = [.. actors.FindAll(IsShown).Except([actor]), actor];
-        if (body != null) centre.Add(body);
-        yield return Wait.For(new VictoryCheer(heroes, centre).Gather());
+        yield return Wait.For(new VictoryCheer(heroes, [.. actors.FindAll(IsShown).Except([actor]), actor]).Gather());
         foreach (var hero in heroes)
             if (hero != null) hero.Transform.Face(new(MathF.Sign(actor.Transform.Position.X - hero.Transform.Position.X), 0, -TowardsSpectator));
     }
@@ -239,7 +234,7 @@ sealed class StoryDirector
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
         const float Back = 13, Step = 0.5f, Gap = 0.3f, HiddenCost = 6, InFrontCost = 1;
-        var (first, last) = BattleContext.IsOver ? (1, 24) : (4, 22); // After the battle, the boss gets up where it has fallen.
+        var (first, last) = BattleContext.IsOver ? (7, 18) : (4, 22); // After the battle, the heroes need room at both sides.
         var eye = BattleContext.Camera.mainCamera.Transform.Position;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
         if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others); // After the battle, the heroes make room, and all others are hidden.

@@ -54,7 +54,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         float cheering = PlayHeroEndAnimation();
         var (cast, centre) = FindLeads();
         if (IsBossLyingHere) gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
-        BattleContext.Camera.Moments.ShowWinners(cast, centre);
+        BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         HideDisplay();
@@ -98,10 +98,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. fallen], []);
     }
 
-    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen who defeated it.</summary>
+    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen its fall.</summary>
     static IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
     {
-        while (BattleContext.Camera.Moments.Striker != null) yield return Wait.Frame;
+        while (BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
         yield return Wait.For(call.Gather());
     }
 

@@ -12,14 +12,15 @@ public sealed partial class CameraCloseUps
     /// <param name="step">Share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.</param>
     /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
     /// <param name="centre">Those who must be visible as a whole in their present pose, standing or lying.</param>
-    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null)
+    /// <param name="above">Highest place for heads if there is a centre, see <see cref="CameraFraming"/>.</param>
+    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null,
+        float above = CameraFraming.BelowBanner)
     {
         const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen)
         {
-            var shown = one.Transform.Position;
-            if (one.Get<ReactionPose>() is { } pose) shown += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+            var shown = CameraManager.PlaceOf(one);
             (least, most) = (Vector3.Min(least, shown), Vector3.Max(most, shown));
             // Jumps don't move the camera.
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
@@ -49,7 +50,7 @@ public sealed partial class CameraCloseUps
         CameraFraming Seen(float view)
         {
             var finder = isCentred
-                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner)
+                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, above)
                 : Rig.CreateFraming(view, above: CameraFraming.BelowDeath);
             foreach (var one in seen)
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
@@ -86,6 +87,15 @@ public sealed partial class CameraCloseUps
             float aside = Vector3.Dot(offset, Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot));
             return (-halfWidth - aside, halfWidth - aside);
         }
+    }
+
+    /// <summary>Whether the upper edge of the present close-up cuts off the head of a unit.</summary>
+    /// <param name="top">Top of its head.</param>
+    public bool CutsOffHead(Vector3 top)
+    {
+        var offset = top - Rig.Transform.Position - goal.Place;
+        return Vector3.Dot(offset, Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot))
+            > Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot)) * MathF.Tan(goal.FieldOfView * (MathF.PI / 360));
     }
 
     /// <summary>

@@ -78,6 +78,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
 
+    /// <summary>Whether the player still has to see how the boss falls, and who has defeated it. The heroes gather afterwards.</summary>
+    public bool IsFallUnfinished { get; private set; }
+
     /// <summary>
     /// Whether the picture of a close-up is arranged: at the fall of a boss, while a story offers a chain attack, at the end of a battle, and in the last
     /// story scene. Then the edges of the picture cut nobody off, see <see cref="Cast"/>.
@@ -143,11 +146,12 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// knees.
     /// </summary>
     /// <param name="centre">Those at whose sides they stand, such as the boss that they have fought. The camera also shows them. May be empty.</param>
-    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre)
+    /// <param name="hasBanner">Whether the picture needs room for the banner.</param>
+    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, bool hasBanner = true)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
         finalCloseUp?.Stop();
-        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)]));
+        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], hasBanner));
     }
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
@@ -156,6 +160,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         var boss = seen[0];
         var stood = seen.ConvertAll(static one => one.Transform.Position);
         float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Measured before the boss collapses.
+        float lies = 0; // When the boss has come to lie.
         ShowAlone(true);
         try
         {
@@ -171,7 +176,9 @@ public sealed partial class CameraCloseUps : CameraFeature
                     && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
                 if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
-                if (t >= Naming) Striker = null;
+                if (BattleContext.IsOver && IsFalling(boss)) lies = t;
+                IsFallUnfinished = t < MathF.Max(Naming, lies + Lain);
+                if (!IsFallUnfinished) Striker = null;
                 bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
                 if (haveGathered && !IsFalling(boss)) yield break;
                 for (int i = seen.Count - 1; i >= 0; i--)
@@ -198,7 +205,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         }
         finally
         {
-            Striker = null;
+            (Striker, IsFallUnfinished) = (null, false);
             ShowAlone(false);
         }
     }
@@ -233,7 +240,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre)
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, bool hasBanner)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
@@ -243,7 +250,7 @@ public sealed partial class CameraCloseUps : CameraFeature
             bool isOnTheWay = false;
             centre.RemoveAll(static one => one.Destroyed);
             if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre);
+                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge);
             for (int i = 0; i < stood.Length; i++)
             {
                 if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;

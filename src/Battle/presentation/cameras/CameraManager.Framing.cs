@@ -88,12 +88,21 @@ public partial class CameraManager
         const float TallGauge = 0.5f, FromEdge = 0.8f, Outside = 0.5f;
         var (girth, height) = VisualSize.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + FromEdge, height + TallGauge);
-        var feet = unit.Transform.Position - Transform.Position;
-        if (unit.Get<ReactionPose>() is { } pose) feet += new Vector3(pose.SideOffset, 0, pose.DepthOffset); // Where it is shown.
+        var feet = PlaceOf(unit) - Transform.Position;
         // Enemies that enter from far away are expected at the edge of the field.
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true)
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
         finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
+    }
+
+    /// <summary>
+    /// Returns the place at which a unit is drawn. For a hero who runs to the side of a fallen boss, returns the end of the way, so that the camera doesn't
+    /// move back and forth.
+    /// </summary>
+    internal static Vector3 PlaceOf(SceneObject unit)
+    {
+        if (BattleContext.Controller is { Destroyed: false } controller && controller.Ending.Places.TryGetValue(unit, out var place)) return place;
+        return unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
     }
 
     /// <summary>Returns the additional free space above a unit's head.</summary>
