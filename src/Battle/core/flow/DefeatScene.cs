@@ -7,10 +7,10 @@ namespace Fablemarch.Battle;
 sealed class DefeatScene(List<SceneObject> heroes)
 {
     /// <summary>
-    /// FrontOfAll: distance of the front row from the section's front edge. Breath: seconds in which enemies move behind the heroes.
-    /// Rising: seconds for blending into the idle pose.
+    /// FrontRowDistance: distance of the front row from the section's front edge. EnemyMoveSeconds: seconds in which enemies run behind the heroes
+    /// and turn. IdleBlendSeconds: seconds for blending into the idle pose.
     /// </summary>
-    const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
+    const float FrontRowDistance = 2.6f, EnemyMoveSeconds = 1.2f, IdleBlendSeconds = 0.35f;
 
     /// <summary>Distance of the boss from the front row.</summary>
     const float BehindHeroes = VictoryCheer.Behind + 0.6f;
@@ -28,7 +28,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float FromEnds = 5;
 
     /// <summary>Speed with which enemies turn to the player, per second and relative to the missing angle.</summary>
-    const float Turning = 12;
+    const float TurnSpeed = 12;
 
     static StagePlayController Controller => BattleContext.Controller!;
 
@@ -54,7 +54,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var corner = VictoryCheer.Corner;
         float middle = boss == null ? Controller.Middle.X
             : Math.Clamp(boss.Transform.Position.X, corner.X + FromEnds, corner.X + Controller.waveLength - FromEnds);
-        var row = FindRow(boss, new(middle, 0, corner.Z + FrontOfAll));
+        var row = FindRow(boss, new(middle, 0, corner.Z + FrontRowDistance));
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
         var places = FindPlaces(others, boss, row, middle);
         yield return Wait.For(Kneel(row, boss == null ? [] : [.. others.Where((foe, i) => foe == boss || MathF.Abs(places[i].X - middle) < Away)]));
@@ -64,17 +64,17 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets enemies walk to their places, and turns them to the player.</summary>
     static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places)
     {
-        const float Walking = Breath * 0.7f;
+        const float RunSeconds = EnemyMoveSeconds * 0.7f; // The rest of the time is for turning to the player.
         Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
-        for (float t = 0; t < Breath; t += Controller.Clock.Delta)
+        for (float t = 0; t < EnemyMoveSeconds; t += Controller.Clock.Delta)
         {
             for (int i = 0; i < foes.Count; i++)
             {
                 if (foes[i] == null) continue;
-                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / Walking);
-                if (from[i] != places[i] && t < Walking) continue;
+                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / RunSeconds);
+                if (from[i] != places[i] && t < RunSeconds) continue;
                 var place = foes[i].Transform;
-                place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, Turning * Controller.Clock.Delta));
+                place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             }
             yield return Wait.Frame;
         }
@@ -115,10 +115,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets the heroes get up one after the other.</summary>
     public IEnumerator<Wait> GetUp()
     {
-        yield return Wait.Seconds(Breath / 3);
+        yield return Wait.Seconds(EnemyMoveSeconds / 3);
         foreach (var hero in heroes)
         {
-            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", Rising, StopMode.All);
+            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", IdleBlendSeconds, StopMode.All);
             yield return Wait.Seconds(VictoryCheer.Later);
         }
     }
@@ -146,7 +146,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     Vector3[] FindPlaces(List<SceneObject> foes, SceneObject? boss, Vector3[] row, float middle)
     {
         float left = row[0].X - VisualSize.Of(heroes[0]).Girth, right = row[^1].X + VisualSize.Of(heroes[^1]).Girth;
-        float front = VictoryCheer.Corner.Z + FrontOfAll;
+        float front = VictoryCheer.Corner.Z + FrontRowDistance;
         Vector3[] places = [.. foes.Select(static foe => foe.Transform.Position)];
         bool isLeftTaken = false, isRightTaken = false;
         foreach (int i in Enumerable.Range(0, foes.Count).OrderBy(i => MathF.Abs(places[i].X - middle)))
