@@ -5,7 +5,7 @@ namespace Fablemarch.Desktop;
 /// <summary>Runs the game in its window: passes time and input to the engine, draws each frame and plays sounds.</summary>
 sealed class GameHost : IDisposable
 {
-    const float MaxFrameSeconds = 0.1f; // After a longer pause, the game goes on where it was.
+    const float MaxFrameSeconds = 0.1f; // Longest time by which a frame advances the game. After a longer pause, the game goes on where it was.
 
     /// <summary>Milliseconds between two frames while the window is hidden.</summary>
     const int HiddenFrameMilliseconds = 33;

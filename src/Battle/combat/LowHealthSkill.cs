@@ -8,8 +8,9 @@ public sealed class LowHealthSkill : Component
     /// <summary>Seconds for which a boss stays on the ground before the skill, if the player could start a chain attack on it.</summary>
     const float ChainAttackSeconds = 4;
 
-    const int NormalSkillIndex = 0; // Index of the selected skill at other times.
-    const int LowHealthSkillIndex = SkillSlot.LastChoice - SkillSlot.FirstChoice; // Index of the last skill.
+    const int NormalSkillIndex = 0; // Index of the skill that is selected while the boss's health isn't low.
+    /// <summary>Index of the skill that is selected at low health: the last one of the boss.</summary>
+    const int LowHealthSkillIndex = SkillSlot.LastChoice - SkillSlot.FirstChoice;
 
     StageUnitStatus status = null!;
     StageAnimationHandler acts = null!;

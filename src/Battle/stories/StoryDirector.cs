@@ -8,7 +8,7 @@ sealed class StoryDirector
     /// <summary>Position of a section's middle along the z axis, in metres.</summary>
     public const float SectionMiddle = 7.5f;
 
-    const float FocusTime = 1.5f; // Seconds for which a scene waits while the camera shows an actor.
+    const float FocusTime = 1.5f; // Seconds for which a scene shows its dark panel instead of the talk box, to draw attention to something.
     const float EntranceDelay = 0.5f; // Seconds before an actor enters.
 
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>

@@ -40,7 +40,7 @@ public sealed class AgentNavigation
     internal Vector2 NextRound(Agent walker, Vector2 place, Footprint? reach)
     {
         const float Sight = 3; // Metres within which standing agents are avoided.
-        const float MinGap = 0.03f; // Least distance in metres between the agent and the circle that stands for such an agent.
+        const float MinGap = 0.03f; // Least distance in metres between an agent and the circle that it avoids around a standing agent.
         BlockObstacles(walker);
         if (reach != null) blockers.Add(reach.Value);
         float sight = walker.Radius + Sight;

@@ -52,8 +52,8 @@ public sealed class AgentPositioning
     internal Vector2 Side(Agent agent, Vector2 foe, Vector2? kept)
     {
         const int SideCount = 21; // Number of places around the foe that are compared.
-        const float MaxTurn = MathF.PI / 10; // Largest angle between two of these places, as seen from the foe, in radians.
-        const float PlaceDistance = 0.7f; // Largest distance between two of these places, in metres.
+        const float MaxTurn = MathF.PI / 10; // Largest angle in radians between two places around the foe that are compared, as seen from the foe.
+        const float PlaceDistance = 0.7f; // Largest distance in metres between two places around the foe that are compared.
         const float SpareRoom = 0.15f; // Metres that are added to the agent's radius, so that it never gets into a gap that only just fits.
         var middle = crowd.Middle();
         var away = agent.Place - foe;

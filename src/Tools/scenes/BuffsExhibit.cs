@@ -2,7 +2,8 @@ namespace Fablemarch.Tools;
 
 public sealed class BuffsExhibit : Exhibit
 {
-    const int JoanId = 3, WolfId = 1001;
+    const int JoanId = 3; // Unit ID of the hero who gets the buffs.
+    const int WolfId = 1001; // Unit ID of the monster that gives the buffs.
 
     public override string About => "all buffs on a hero: effect, description and duration";
 

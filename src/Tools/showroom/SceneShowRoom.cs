@@ -7,8 +7,8 @@ public sealed partial class SceneShowRoom : Screen
     const int FirstCardBuffId = 4000;
 
     const float MiddleX = 12; // Position between the unit and its target along the x axis, in metres.
-    const float UnitOffset = 2.2f; // Metres by which the unit stands at the left of it, and the target at the right.
-    const float UnitZ = 7.5f; // Position of both along the z axis, in metres.
+    const float UnitOffset = 2.2f; // Metres between MiddleX and the unit at the left, and between MiddleX and the target at the right.
+    const float UnitZ = 7.5f; // Position of the unit and its target along the z axis, in metres.
     const float SuperMonsterFactor = 2; // Factor for the camera's distance from a super monster.
 
     StringComboBox dummies = null!;

@@ -64,7 +64,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets enemies walk to their places, and turns them to the player.</summary>
     static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places)
     {
-        const float RunSeconds = EnemyMoveSeconds * 0.7f; // The rest of the time is for turning to the player.
+        const float RunSeconds = EnemyMoveSeconds * 0.7f; // Seconds for which enemies run. In the rest of EnemyMoveSeconds, they turn.
         Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
         for (float t = 0; t < EnemyMoveSeconds; t += Controller.Clock.Delta)
         {

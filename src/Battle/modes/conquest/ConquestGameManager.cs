@@ -18,8 +18,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 
     const int PlaceBuffId = 7116; // ID of the buff that the heroes get at each place of the map.
     const int SuperMonsterId = 9410; // Unit ID of the super monster at most places.
-    const int OtherSuperMonsterId = 9400; // Unit ID of the super monster at the place PlaceOfOther.
-    const int PlaceOfOther = 17; // ID of a place on the map.
+    const int OtherSuperMonsterId = 9400; // Unit ID of the super monster at the place OtherSuperMonsterPlace.
+    const int OtherSuperMonsterPlace = 17; // ID of the only place on the map with OtherSuperMonsterId.
     const int MissionCount = 6; // Number of missions. The places from this number on share the last one.
 
     /// <summary>Results of battles that the server hasn't confirmed yet. They are sent again after a reconnect.</summary>
@@ -82,7 +82,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         SelectStageId = 0;
         StageData = [.. Enumerable.Range(0, ConquestScript.CONQUEST_STAGE_MAX()).Select(i => new Stage
         {
-            id = i + 1, mission = Math.Clamp(i, 1, MissionCount), buff = PlaceBuffId, named_id = i + 1 == PlaceOfOther ? OtherSuperMonsterId : SuperMonsterId,
+            id = i + 1, mission = Math.Clamp(i, 1, MissionCount), buff = PlaceBuffId,
+            named_id = i + 1 == OtherSuperMonsterPlace ? OtherSuperMonsterId : SuperMonsterId,
         })];
         (IsOnConquest, end) = (true, Clock.Utc.AddSeconds(left));
         (LimitTime, SkeletonKingFury, ActionPoint) = (left, StartFury, ConquestRanks.StartActionPoints);

@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public sealed partial class DefenceManager
 {
     const float RoundPause = 0.5f; // Seconds between the end of a round and the preparation of the next one.
-    const float MaxStorySeconds = 3; // Longest time for which a story scene can delay that preparation.
+    const float MaxStorySeconds = 3; // Longest time in seconds for which a story scene can delay the preparation of the next round.
     const float RunSpeed = 10; // Speed at which heroes return to their positions after a round, in metres a second.
     const float RoundsPerSupplyBox = 5; // A supply box appears before each round whose number is a multiple of this one.
 

@@ -283,7 +283,7 @@ public sealed partial class CameraCloseUps : CameraFeature
             var eye = Rig.mainCamera.Transform;
             var (start, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
             var goal = position with { Y = Rig.defaultCameraPos.Y };
-            const float FlightTime = 1 / 3f;
+            const float FlightTime = 1 / 3f; // Real seconds in which the camera moves to a boss that enters.
             yield return Wait.Over(FlightTime, share =>
             {
                 Rig.SetView(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));

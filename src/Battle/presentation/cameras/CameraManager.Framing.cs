@@ -86,7 +86,7 @@ public partial class CameraManager
     internal void Show(ref CameraFraming finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
     {
         const float GaugeHeight = 0.5f; // Metres of additional space above a unit with a large health bar or a warning.
-        const float GaugeMargin = 0.8f; // Metres of additional space at both sides of such a unit.
+        const float GaugeMargin = 0.8f; // Metres of additional space at both sides of a unit with a large health bar or a warning.
         const float MaxOutside = 0.5f; // Metres outside the field up to which an entering enemy is shown.
         var (girth, height) = VisualSize.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + GaugeMargin, height + GaugeHeight);

@@ -9,7 +9,7 @@ public sealed class SpeedLines : Effect
     const float SmallestDistance = 7; // Distance of the nearest line from the camera, in metres.
     const float DistanceRange = 6; // Distance between the nearest and the farthest line.
     const float LineSpeed = 1.6f; // Number of times per second that a line crosses the picture.
-    const float FadeInSeconds = 0.25f;
+    const float FadeInSeconds = 0.25f; // Seconds in which all lines appear.
 
     public SpeedLines() => Length = 0;
 

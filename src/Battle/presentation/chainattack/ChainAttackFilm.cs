@@ -14,13 +14,13 @@ public sealed partial class ChainAttackFilm : Component
     /// <summary>Seconds from the fall of the target to the end of the film.</summary>
     internal const float LastFall = 2.4f;
 
-    const float FrameSeconds = 1 / 30f;
+    const float FrameSeconds = 1 / 30f; // Real seconds between two movements of a shaking picture. A flash lasts twice as long.
     const float GlintTime = 0.3f; // Real seconds before the hit at which the hero's eyes gleam.
     const float BeforeBlowSeconds = 0.3f; // Real seconds of the attack clips that are shown before the last hit.
     const float PortraitAngle = 162; // Direction in degrees in which a hero stands during the close-up.
 
     const float NormalNeckHeight = 1.27f; // Height of the neck of a unit of normal size, in metres.
-    const float NormalHeight = 2.2f; // Height of the top of its hat, in metres.
+    const float NormalHeight = 2.2f; // Height of the top of the hat of a unit of normal size, in metres.
 
     readonly List<Part> parts = [];
     SceneObject? foe, page;

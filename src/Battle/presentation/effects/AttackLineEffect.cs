@@ -18,9 +18,9 @@ public sealed class AttackLineEffect : Effect
     public override void Draw(Quads quads)
     {
         const float BowShare = 0.2f; // Height of the curve as a share of the distance to the target.
-        const float MaxBowHeight = 0.8f; // Metres.
+        const float MaxBowHeight = 0.8f; // Largest height of the curved line above a straight one, in metres.
         const float MeleeDistance = 2.5f; // Metres from which an attack counts as one from a distance.
-        const float RangedWidthFactor = 0.6f; // Factor for the width of the line then, because the projectile shows the way already.
+        const float RangedWidthFactor = 0.6f; // Factor for the width beyond MeleeDistance, where a projectile shows the way already.
         const float LengthWithoutTarget = 1.5f; // Length of the line in metres if the attack has no target.
         var (from, color, t) = (Transform.Position, Color.ToVector(), Progress);
         var end = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;

@@ -8,7 +8,7 @@ public sealed class Pointer
 {
     const float DragDistance = 10; // Interface units by which a pressed pointer must move until it drags.
     const double HoldDelay = 0.5; // Real seconds from a press until it is repeated for the first time.
-    const double HoldInterval = 0.1; // Real seconds between further repetitions.
+    const double HoldInterval = 0.1; // Real seconds between two repetitions of a press.
 
     readonly Interface ui;
     readonly QuickClicks quickClicks;
