@@ -9,7 +9,8 @@ sealed class IdleUnitObserver
     /// <summary>Greatest distance that a unit may have to walk to a target that it can strike.</summary>
     const float LongestWay = 60;
 
-    const float LongestIdleTime = 8, SmallestMovement = 0.3f;
+    const float MaxIdleSeconds = 8; // Seconds for which a unit may stand still before it is reported.
+    const float MinMovement = 0.3f; // Metres. A unit that moves less between two checks counts as standing still.
 
     readonly Dictionary<SceneObject, (Vector3 Place, float Time, float Way)> still = new(32);
     readonly List<SceneObject> units = new(32), enemies = new(32);
@@ -34,8 +35,8 @@ sealed class IdleUnitObserver
         // The unit attacks, can't move, isn't in a fight, or waits in an ambush.
         if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
         else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0);
-        else if (since.Time < LongestIdleTime && since.Way < LongestWay)
-            still[unit] = Vector3.Distance(since.Place, place) is > SmallestMovement and var way
+        else if (since.Time < MaxIdleSeconds && since.Way < LongestWay)
+            still[unit] = Vector3.Distance(since.Place, place) is > MinMovement and var way
                 ? (place, 0, since.Way + way)
                 : (since.Place, since.Time + CheckInterval, since.Way);
         else

@@ -6,13 +6,17 @@ namespace Fablemarch.Battle;
 /// </summary>
 sealed class DefeatScene(List<SceneObject> heroes)
 {
-    /// <summary>
-    /// FrontOfAll: least distance of the front row from the section's front edge. Farthest: largest one. Rising: seconds for blending into the idle pose.
-    /// </summary>
-    const float FrontOfAll = 2.6f, Farthest = 6, Rising = 0.35f;
+    /// <summary>Smallest and largest distance of the front row from the section's front edge.</summary>
+    const float FrontRowDistance = 2.6f, MaxFrontRowDistance = 6;
 
-    /// <summary>Breath: seconds in which enemies walk to their places and turn to the player. Clearing: seconds after which the heroes appear.</summary>
-    const float Breath = 1.2f, Clearing = 0.5f;
+    /// <summary>Seconds for blending into the idle pose.</summary>
+    const float IdleBlendSeconds = 0.35f;
+
+    /// <summary>Seconds in which enemies walk to their places and turn to the player.</summary>
+    const float EnemyMoveSeconds = 1.2f;
+
+    /// <summary>Seconds after which the heroes appear, while enemies are still walking.</summary>
+    const float SecondsBeforeHeroes = 0.5f;
 
     /// <summary>Distance between the front row and the body of the boss.</summary>
     const float BehindHeroes = VictoryCheer.Behind + 0.6f;
@@ -33,7 +37,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float Step = 0.3f;
 
     /// <summary>Speed with which enemies turn to the player, per second and relative to the missing angle.</summary>
-    const float Turning = 12;
+    const float TurnSpeed = 12;
 
     static StagePlayController Controller => BattleContext.Controller!;
 
@@ -59,12 +63,12 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var corner = VictoryCheer.Corner;
         float middle = boss == null ? Controller.Middle.X
             : Math.Clamp(boss.Transform.Position.X, corner.X + FromEnds, corner.X + Controller.waveLength - FromEnds);
-        float front = corner.Z + (boss == null ? FrontOfAll : Math.Clamp(boss.Transform.Position.Z - corner.Z - DepthOf(boss), FrontOfAll, Farthest));
+        float front = corner.Z + (boss == null ? FrontRowDistance : Math.Clamp(boss.Transform.Position.Z - corner.Z - DepthOf(boss), FrontRowDistance, MaxFrontRowDistance));
         var row = FindRow(boss, new(middle, 0, front));
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
         var places = FindPlaces(others, boss, row, new(middle, 0, front));
         var way = Controller.Start(Arrange(others, places, boss));
-        yield return Wait.Seconds(Clearing); // Otherwise enemies would walk through the heroes.
+        yield return Wait.Seconds(SecondsBeforeHeroes); // Otherwise enemies would walk through the heroes.
         yield return Wait.For(Kneel(row, boss == null ? [] : [.. others.Where((foe, i) => foe == boss || MathF.Abs(places[i].X - middle) < Away)]));
         yield return way;
     }
@@ -72,19 +76,19 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets enemies walk to their places, and turns them to the player. The boss looks at the player also while it walks.</summary>
     static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places, SceneObject? boss)
     {
-        const float Walking = Breath * 0.7f, BehindBoss = 5;
+        const float RunSeconds = EnemyMoveSeconds * 0.7f, BehindBoss = 5;
         Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
-        for (float t = 0; t < Breath; t += Controller.Clock.Delta)
+        for (float t = 0; t < EnemyMoveSeconds; t += Controller.Clock.Delta)
         {
             for (int i = 0; i < foes.Count; i++)
             {
                 if (foes[i] == null) continue;
                 var (place, turn) = (foes[i].Transform, foes[i].Transform.Rotation);
                 bool isPassing = boss != null && (from[i].X < boss.Transform.Position.X) != (places[i].X < boss.Transform.Position.X);
-                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / Walking, isPassing && foes[i] != boss ? BehindBoss : 0);
+                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / RunSeconds, isPassing && foes[i] != boss ? BehindBoss : 0);
                 if (foes[i] == boss) place.Rotation = turn;
-                else if (from[i] != places[i] && t < Walking) continue;
-                place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, Turning * Controller.Clock.Delta));
+                else if (from[i] != places[i] && t < RunSeconds) continue;
+                place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             }
             yield return Wait.Frame;
         }
@@ -125,10 +129,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets the heroes get up one after the other.</summary>
     public IEnumerator<Wait> GetUp()
     {
-        yield return Wait.Seconds(Breath / 3);
+        yield return Wait.Seconds(EnemyMoveSeconds / 3);
         foreach (var hero in heroes)
         {
-            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", Rising, StopMode.All);
+            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", IdleBlendSeconds, StopMode.All);
             yield return Wait.Seconds(VictoryCheer.Later);
         }
     }

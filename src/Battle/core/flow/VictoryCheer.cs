@@ -4,13 +4,12 @@ namespace Fablemarch.Battle;
 /// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
 sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
-    /// <summary>
-    /// The row of heroes. Apart: distance between two heroes to the side. Behind: distance of every second hero behind the others. Front:
-    /// distance of the row from the section's front edge. Speed: running speed in units of length per second. LongestRun: seconds after
-    /// which all have arrived, however far the way is.
-    /// </summary>
+    /// <summary>Apart: distance to the side between two cheering heroes. Behind: distance of every second hero behind the others.</summary>
     internal const float Apart = 2.1f, Behind = 0.9f;
-    const float Speed = 7, LongestRun = 1.1f, Front = 6.5f;
+
+    const float Speed = 7; // Speed in metres a second at which heroes run to their places.
+    const float LongestRun = 1.1f; // Seconds after which all heroes have arrived, however far the way is.
+    const float Front = 6.5f; // Distance of the row of heroes from the section's front edge, in metres.
 
     /// <summary>
     /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: distance between two heroes to the side. Deeper:

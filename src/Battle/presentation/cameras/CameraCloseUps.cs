@@ -19,7 +19,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     const float LastWords = 4.5f;
 
     /// <summary>Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.</summary>
-    const float Arriving = 1;
+    const float ArrivalSeconds = 1;
 
     /// <summary>Share of the distance that the camera moves in each frame after it has arrived, see <see cref="CameraManager.Glide"/>.</summary>
     const float Drift = 0.015f;
@@ -58,13 +58,13 @@ public sealed partial class CameraCloseUps : CameraFeature
     const float Cheering = 1.3f;
 
     /// <summary>Real seconds for which the attacker is shown with the falling boss wherever it goes, while the banner names it.</summary>
-    const float Naming = 1.8f;
+    const float AttackerSeconds = 1.8f;
 
     /// <summary>Largest distance to the side of the boss at which the nearest hero is shown if there is no attacker.</summary>
     const float FarHero = 7.5f;
 
     /// <summary>Distance that the attacker may move after the banner has gone. Beyond it, the camera no longer keeps the attacker on the screen.</summary>
-    const float Stays = 1.5f;
+    const float MaxAttackerDistance = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
     readonly List<SceneObject> shown = new(8); // Units that the camera shows in this frame.
@@ -177,7 +177,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                 if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
                 if (BattleContext.IsOver && IsFalling(boss)) lies = t;
-                IsFallUnfinished = t < MathF.Max(Naming, lies + Lain);
+                IsFallUnfinished = t < MathF.Max(AttackerSeconds, lies + Lain);
                 if (!IsFallUnfinished) Striker = null;
                 bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
                 if (haveGathered && !IsFalling(boss)) yield break;
@@ -185,7 +185,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                 {
                     if (Striker != null && seen[i] == Striker) stood[i] = Striker.Transform.Position;
                     if (seen[i] is { Destroyed: false, ActiveInScene: true } one
-                        && (one == boss || Vector3.Distance(one.Transform.Position, stood[i]) <= Stays)) continue;
+                        && (one == boss || Vector3.Distance(one.Transform.Position, stood[i]) <= MaxAttackerDistance)) continue;
                     seen.RemoveAt(i);
                     stood.RemoveAt(i);
                 }
@@ -198,7 +198,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                     shown.AddRange(seen);
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
                     else AddHeroes(shown, IsFallingHero);
-                    ComeClose(shown, FallView, narrowest, t < Arriving || haveGathered ? 0.14f : Drift);
+                    ComeClose(shown, FallView, narrowest, t < ArrivalSeconds || haveGathered ? 0.14f : Drift);
                 }
                 yield return Wait.Frame;
             }
@@ -290,7 +290,7 @@ public sealed partial class CameraCloseUps : CameraFeature
             var eye = Rig.mainCamera.Transform;
             var (start, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
             var goal = position with { Y = Rig.defaultCameraPos.Y };
-            const float FlightTime = 1 / 3f;
+            const float FlightTime = 1 / 3f; // Real seconds in which the camera moves to a boss that enters.
             yield return Wait.Over(FlightTime, share =>
             {
                 Rig.SetView(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));
