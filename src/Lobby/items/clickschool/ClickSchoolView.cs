@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The click school (players: Lantern School): a list of lessons for each section, and a text on the blackboard.</summary>
 public sealed class ClickSchoolView : Screen
 {
-    const int NoLesson = -1;
+    const int NoLesson = -1; // Stands for the ID of a lesson if none comes first in the list.
 
     SORT selectedSort = SORT.LEARNING;
     int selectedTopID = NoLesson;

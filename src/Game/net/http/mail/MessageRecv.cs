@@ -8,7 +8,7 @@ public sealed class MessageRecv : HttpHandler
     /// <summary>Seconds until the next letter can be taken. It is longer than <see cref="RequestInterval"/>, because another clock measures it.</summary>
     public const float NextLetterDelay = 0.65f;
 
-    const float RequestInterval = 0.6f; // Least seconds between two requests. The game doesn't send requests that follow sooner.
+    const float RequestInterval = 0.6f; // Least seconds between two requests. The game sends none sooner.
 
     static Dictionary<string, MessageData> asked = [];
 
