@@ -9,7 +9,7 @@ public abstract class MessageBox : Screen
     /// <summary>Drawing order of message boxes: above all screens, battles and tutorials, but below the loading circle for slow requests.</summary>
     const int CanvasOrder = 300;
 
-    const int TopCanvasOrder = 10_000;
+    const int TopCanvasOrder = 10_000; // Drawing order of boxes that must be above everything else, see GET_TOP_PARENT.
 
     bool isDone;
     SceneObject? topParent;
