@@ -78,6 +78,17 @@ public sealed class AfterBattleTests : TwoDeviceBed
         }
     }
 
+    [Test]
+    public void Player_is_advised_to_start_the_chain_attack_even_if_no_enemy_fell_down()
+    {
+        foreach (var hero in lineup) hero.Rank = 30;
+        LineupManager.Instance.SetChainAttack(LineupManager.KIND.WORLD, string.Join(',', LineupManager.FirstChain([.. lineup])));
+        var battle = Begin(stage: 1);
+        battle.Field.chainAttackManager.InitChainAttack(LineupManager.KIND.WORLD, LineupManager.ENEMY.MAX);
+        ShowResult(battle, isWin: false, item: 0);
+        Assert.That(result.Object.Get<ResultUIDazoAdvice>("Campfire")!.DefeatHelpDesc.Text, Is.EqualTo(Lang.MSG("DAZO_ADVICE_TO_END")));
+    }
+
     [TestCase(2000, ExpectedResult = true)]
     [TestCase(1000, ExpectedResult = false)]
     public bool Defeat_advice_is_to_begin_if_the_gold_is_enough_for_one_rank(int gold)

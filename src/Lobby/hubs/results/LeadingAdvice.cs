@@ -23,12 +23,15 @@ static class LeadingAdvice
         return given == before ? null : Lang.MSG(key);
     }
 
-    /// <summary>Returns the key of the text about what the player didn't use in the current battle. Null if he used everything that was offered.</summary>
+    /// <summary>
+    /// Returns the key of the text about what the player didn't use in the current battle. Null if he used everything. A chain attack counts even if it
+    /// wasn't offered: this needs an enemy who falls down, and the next battle may have one.
+    /// </summary>
     static string? FindMissed()
     {
         if (!BattleContext.IsOpen) return null;
         bool hasObject = BattleContext.Field.interactionManager is { Destroyed: false, IsMissed: true },
-            hasChainAttack = BattleContext.Field.chainAttackManager is { Destroyed: false, IsMissed: true };
+            hasChainAttack = BattleContext.Field.chainAttackManager is { Destroyed: false, IsUnused: true };
         return (hasObject, hasChainAttack) switch
         {
             (true, true) => "DAZO_ADVICE_TO_LEAD",
