@@ -5,6 +5,9 @@ namespace Fablemarch.Battle;
 // Don't change the order of the factors: intermediate results are rounded to single precision.
 public sealed partial class HeroBattleData
 {
+    /// <summary>Lowest attack speed. Without it, several debuffs together could make a single attack last half a minute.</summary>
+    const float LeastAttackSpeed = 0.2f;
+
     public int GetBaseMaxHP()
     {
         if (ownData == null) Init();
@@ -33,7 +36,7 @@ public sealed partial class HeroBattleData
             * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
 
     /// <summary>Attack speed with all bonuses. 1 is normal.</summary>
-    public float GetBaseATKSpeed() => ATKSpeed(Factor(ownData!.AtkSpeed));
+    public float GetBaseATKSpeed() => MathF.Max(LeastAttackSpeed, ATKSpeed(Factor(ownData!.AtkSpeed)));
 
     [FixedName] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
 
