@@ -5,8 +5,11 @@ namespace Fablemarch.Battle;
 // Don't change the order of the factors: intermediate results are rounded to single precision.
 public sealed partial class HeroBattleData
 {
-    /// <summary>Lowest attack speed. Without it, several debuffs together could make a single attack last half a minute.</summary>
-    const float LeastAttackSpeed = 0.2f;
+    /// <summary>
+    /// LeastAttackSpeed: lowest attack speed, whatever debuffs a unit has. LeastShareAfterHits: the share of it that is left after hits that lower it,
+    /// however many attackers there are. Below 0, a unit would attack in every frame.
+    /// </summary>
+    const float LeastAttackSpeed = 0.2f, LeastShareAfterHits = 0.7f;
 
     public int GetBaseMaxHP()
     {
@@ -65,7 +68,8 @@ public sealed partial class HeroBattleData
     bool IsSwapped => ownBuff!.getBuffExist(BUFF_KIND.BUFF_STAT_CHANGE);
 
     float ATKSpeed(float own) =>
-        own * Buffed(BUFF_KIND.BUFF_RATE_ATK_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.ATK_SPEED))
+        own * Buffed(BUFF_KIND.BUFF_RATE_ATK_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
+        * MathF.Max(LeastShareAfterHits, Factor(GetConditionValue(ENCHANT_TYPE.ATK_SPEED)))
         * OfRace(BUFF_KIND.BUFF_HISTORY_ATK_SPEED, BUFF_KIND.BUFF_MYTH_ATK_SPEED, BUFF_KIND.BUFF_LITERATURE_ATK_SPEED)
         * GetEnviromentValue(StageDataScript.ENV.FOG) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK_SPEED);
 
