@@ -239,11 +239,17 @@ public sealed class ClanTests : ServerBed
 
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);
 
-    Player Join(string nickname)
+    Player Register(string nickname)
     {
         var player = new Player(Server, nickname);
         others.Add(player);
         player.Register(nickname);
+        return player;
+    }
+
+    Player Join(string nickname)
+    {
+        var player = Register(nickname);
         var clan = player.Ask("Game/ClanIntroduce", ("name", Name))["clan"]!;
         Assert.That(Do(player, "ClanJoin", ("seq", clan["seq"]!)), Is.EqualTo("0"));
         return player;
@@ -297,13 +303,15 @@ public sealed class ClanTests : ServerBed
     }
 
     [Test]
-    public void Clans_are_listed_ten_by_ten_first_those_of_players_then_those_of_the_own_language()
+    public void Clans_are_listed_ten_by_ten_the_newest_of_players_first_then_those_of_the_own_language()
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        Pass(TimeSpan.FromHours(1));
+        Do(Register("Founder"), "ClanCreate", ("name", "NewSocks"), ("visible", "True"));
         var first = Page(0);
-        Assert.That(first[..3], Is.EqualTo((string[])[Name, "TeaAndMaps", "SecondDraft"]));
+        Assert.That(first[..4], Is.EqualTo((string[])["NewSocks", Name, "TeaAndMaps", "SecondDraft"]));
         int last = (int)Player.Ask("Game/ClanList", ("num", 0))["list"]![9]!["seq"]!;
-        Assert.That(first.Concat(Page(last)), Is.EquivalentTo(Content.Bots.Clans.Select(one => one.name).Append(Name)));
+        Assert.That(first.Concat(Page(last)), Is.EquivalentTo(Content.Bots.Clans.Select(one => one.name).Append(Name).Append("NewSocks")));
         Assert.That((first.Length, Page(999).Length), Is.EqualTo((10, 0)));
 
         string[] Page(int last) => [.. Player.Ask("Game/ClanList", ("num", last))["list"]!.AsArray().Select(node => (string)node!["name"]!)];

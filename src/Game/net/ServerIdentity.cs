@@ -10,7 +10,8 @@ namespace Fablemarch.Game.Net;
 /// </summary>
 public static class ServerIdentity
 {
-    const string Own = "home";
+    /// <summary><see cref="Server"/> of the server inside the game.</summary>
+    internal const string Own = "home";
 
     /// <summary>
     /// Public ID of the accounts on the current server. It stays the same when the server moves to another address. Empty before the server has

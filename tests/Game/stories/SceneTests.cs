@@ -194,6 +194,7 @@ public sealed class SceneTests : StoryBed
         Seconds(0.5f);
         var clips = actor.Get<ClipPlayer>()!;
         Assert.That((actor.ActiveInScene, clips.IsPlaying("idle")), Is.EqualTo((true, true)));
+        Assert.That(heroes.Append(actor).Select(one => MathF.Abs(one.Transform.Euler.Y - 180)), Is.All.LessThan(10), "all of them face the spectator");
         Assert.That(fallen == null || !fallen.Get<Figure>()!.Enabled);
     }
 

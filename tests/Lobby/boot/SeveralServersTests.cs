@@ -69,11 +69,11 @@ public sealed class SeveralServersTests : OnlineBed
     }
 
     [Test]
-    public async Task Player_keeps_his_account_when_the_server_moves_to_another_address()
+    public async Task Player_keeps_account_and_notes_when_the_server_moves_to_another_address([Values] bool wasInsideGame)
     {
         string accounts = Path.Combine(folder, "accounts.db");
         await Restart(accounts);
-        Register(friends.Address, "Mio");
+        Register(friends.Address, "Mio", isOwn: wasInsideGame);
         RecordManager.Instance.SetLock(RecordManager.Kind.Spray, 7, true);
 
         await Restart(accounts);

@@ -5,12 +5,14 @@ namespace Fablemarch.Content.Checks;
 
 /// <summary>
 /// Reports numbers that are more than three times as large as all others of their kind, or less than a third of them: their decimal point may be at the
-/// wrong place. A row in which such a number is right says why in its <c>note</c>.
+/// wrong place. A row in which such a number is right says why in its <c>note</c>. In figures, only numbers that are too large are reported, because a
+/// part may be very near the middle.
 /// </summary>
 public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, faults)
 {
     const int FewestNumbers = 6; // Fewer numbers say nothing about what is usual.
     const float LargestStep = 3;
+    const string Figures = "figures";
 
     /// <summary>Names of members that hold an ID or a choice instead of an amount.</summary>
     static readonly string[] ids = ["id", "units", "select", "stage", "direction_kind"];
@@ -21,11 +23,12 @@ public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, fau
     public override void Check()
     {
         foreach (string file in World.Names("world", "*.json")) Walk(World[file], file);
-        foreach (var numbers in _kinds.Values.Where(numbers => numbers.Count >= FewestNumbers))
+        foreach (string file in World.Names(Figures, "*.json")) Walk(World.Look($"{Figures}/{file}"), Figures);
+        foreach (var (kind, numbers) in _kinds.Where(pair => pair.Value.Count >= FewestNumbers))
         {
             Node[] ordered = [.. numbers.OrderBy(number => number.Number)];
             Compare(ordered[^1], ordered[^1].Number / ordered[^2].Number, "larger");
-            Compare(ordered[0], ordered[1].Number / ordered[0].Number, "smaller");
+            if (!kind.StartsWith(Figures, StringComparison.Ordinal)) Compare(ordered[0], ordered[1].Number / ordered[0].Number, "smaller");
         }
     }
 

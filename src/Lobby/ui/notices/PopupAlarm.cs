@@ -44,7 +44,7 @@ public sealed class PopupAlarm : Screen
         (toast.TitleText.Text, toast.DescText.Text) = (Short(title), Short(text));
         toast.Okbutton.Usable = isOkButton;
         toast.Okbutton.Tapped = toast.ClickOk;
-        toast.Okbutton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.MSG(action == null ? "YesButton" : "MOVE");
+        toast.Okbutton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.MSG(action == null ? "Ok" : "MOVE");
         toast.Object.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         return toast;

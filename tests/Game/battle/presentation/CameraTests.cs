@@ -45,6 +45,23 @@ public sealed class CameraTests : BattleBed
         Assert.That(Eye.Transform.Position, Is.EqualTo(pose), "without units the camera doesn't move");
     }
 
+    [Test]
+    public void Camera_shows_where_a_monster_enters_only_until_it_has_entered()
+    {
+        Stand(3, 11, 7);
+        Stand(5, 13, 8);
+        Rig.playGameCamera();
+        var monster = Place(1002, isBlue: false, 27, 7);
+        monster.Get<StageAIHandler>()!.Spawn.Set(wave: 0, delay: 0, distance: 6, isEarly: false);
+        monster.Get<StageAIHandler>()!.Spawn.Enter();
+        Seconds(1);
+        Assert.That(Eye.FieldOfView, Is.GreaterThan(Preset.MinCameraFOV + 0.1f));
+        Seconds(10);
+        monster.Active = false;
+        Seconds(3);
+        Assert.That(Eye.FieldOfView, Is.EqualTo(Preset.MinCameraFOV).Within(0.1f));
+    }
+
     [TestCase(203, false, TestName = "Keg left behind is not included")]
     [TestCase(3, true, TestName = "Summoned hero is included")]
     public void Camera_includes_a_summoned_unit_only_if_it_can_move(int id, bool isCast)

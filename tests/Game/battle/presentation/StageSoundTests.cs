@@ -46,13 +46,12 @@ public sealed class StageSoundTests : BattleBed
     [Test]
     public void All_sounds_of_the_stage_end_with_the_music()
     {
-        float length = Stage.StartBoxSound();
-        Assert.That(length, Is.GreaterThan(0));
+        Stage.StartInteractionDestructionSound(); // Is repeated until something ends it.
+        Seconds(10);
+        Assert.That(Loop.Sounds.Playing.Length, Is.Positive);
         SoundManager.instance.EndBGM();
         Seconds(1.5f);
-        var sources = new List<SoundChannel>();
-        Stage.EndAllAudios(sources.Add);
-        Assert.That((sources.Count, sources.Any(source => source.IsPlaying)), Is.EqualTo((4, false)));
+        Assert.That(Loop.Sounds.Playing.Length, Is.Zero);
     }
 
     [Test]
