@@ -63,7 +63,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var corner = VictoryCheer.Corner;
         float middle = boss == null ? Controller.Middle.X
             : Math.Clamp(boss.Transform.Position.X, corner.X + FromEnds, corner.X + Controller.waveLength - FromEnds);
-        float front = corner.Z + (boss == null ? FrontRowDistance : Math.Clamp(boss.Transform.Position.Z - corner.Z - DepthOf(boss), FrontRowDistance, MaxFrontRowDistance));
+        float front = corner.Z + (boss == null ? FrontRowDistance
+            : Math.Clamp(boss.Transform.Position.Z - corner.Z - DepthOf(boss), FrontRowDistance, MaxFrontRowDistance));
         var row = FindRow(boss, new(middle, 0, front));
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
         var places = FindPlaces(others, boss, row, new(middle, 0, front));
