@@ -6,6 +6,7 @@ namespace Fablemarch.Battle;
 public sealed class DefenceBuffCard : Component
 {
     const float BarLength = 114, BarHeight = 10, Little = 0.35f; // Little is the share of the remaining time below which the bar warns.
+    const float PaleAlpha = 0.7f;
 
     public required Label SelectTitle { get; set; }
     public required Label SelectPoint { get; set; }
@@ -59,6 +60,10 @@ public sealed class DefenceBuffCard : Component
     }
 
     public void buttonEnabled(bool on) => Button.Usable = on;
+
+    /// <summary>Sets whether the player has enough points for the card. If not, it is pale and can't be selected.</summary>
+    public void SetAffordable(bool isAffordable) =>
+        (Button.Usable, Object.GetOrAdd<Group>().Alpha) = (isAffordable, isAffordable ? 1 : PaleAlpha);
 
     Palette Palette => Interface.Get(Loop).Palette;
 
