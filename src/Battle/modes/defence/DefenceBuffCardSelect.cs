@@ -150,7 +150,7 @@ public sealed class DefenceBuffCardSelect : Screen
     void SetBuffUI()
     {
         Cards.Active = true;
-        foreach (var card in BuffList) card.buttonEnabled(IsAffordable(card));
+        foreach (var card in BuffList) card.SetAffordable(IsAffordable(card));
         Object.Get<TweenPlayer>()?.Play("on");
     }
 

@@ -15,7 +15,13 @@ public sealed class EventPosterCarousel : Component
 
     SceneObject? coming;
 
-    bool IsPointedAt => Interface.Get(Loop).Pointer.IsOn(Object);
+    /// <summary>
+    /// Whether the pointer is within the frame and nothing covers it. A badge that stands out of the frame doesn't count: it slides away under the
+    /// pointer.
+    /// </summary>
+    bool IsPointedAt => Pointer.IsOn(Object) && Object.Get<Rect>()!.ScreenBox().Contains(Pointer.At);
+
+    Pointer Pointer => Interface.Get(Loop).Pointer;
 
     protected override void OnCreate()
     {
