@@ -307,6 +307,8 @@ public sealed class RelayStationTests : InventoryBed
     {
         AwaitOffer();
         Ui.Press(Key.Back);
+        Until(() => !PopupReward.IsOn() || IsReceiptThere, "the end of the rewards", step: 0.1f);
+        Assert.That(Ui.Reaches("Right/Goggles"), Is.False, "the summary can't appear behind another panel");
         Until(() => IsReceiptThere, "the summary of the opened balls", step: 0.1f);
         Assert.That(Room.RewardHistory.OpenCount.Text, Is.EqualTo($"-{balls}"));
         CheckAccount();

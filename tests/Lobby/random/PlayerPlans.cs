@@ -6,6 +6,9 @@ static class PlayerPlans
     /// <summary>Stands behind a control that isn't always there. The player soon leaves it out. Without any other control, he gives up the plan.</summary>
     public const char Optional = '?';
 
+    /// <summary>Lets the server reply late from this point of a plan on.</summary>
+    public const string SlowServer = "Slow";
+
     /// <summary>
     /// Each text is a part of the path of the next control to press, or an act with its details, see <see cref="PlayerStep"/>. All plans begin in the
     /// main view.
@@ -23,8 +26,8 @@ static class PlayerPlans
             "HeroListForExploration/", "DownPanels/0/", "DownPanels/1/Yes"],
 
         // Tombstones. The player chooses another one while the server begins the battle.
-        ["Middle/World", "Tombstone/", "UserDatas/", "LevelRight?", "BattleButton", "/Answers/Yes?", "UserDatas/?", "UserDatas/?", "UserDatas/?", "Watch",
-            "Buttons/"],
+        ["Middle/World", "Tombstone/", "UserDatas/", "LevelRight?", SlowServer, "BattleButton", "Wait 2", "UserDatas/?", "/Answers/Yes?", "Wait 2", "UserDatas/?",
+            "Watch", "Buttons/"],
 
         // Defences. The player leaves one of a series.
         ["Right/WarislandButton", "Entrances/Defence", "BattlePlusButton", "BattlePlusButton", "BattleButton", "/Answers/Yes?", "Wait 20", "Menu/Setup",

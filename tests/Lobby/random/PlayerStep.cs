@@ -11,10 +11,11 @@ sealed record PlayerStep(PlayerAct Act, string On, float Pause, float Delay)
 {
     const string Gap = " | ";
 
-    public static PlayerStep Parse(string text)
+    /// <summary>Reads a step from a line of a report. Returns null for the other lines.</summary>
+    public static PlayerStep? Read(string line)
     {
-        string[] parts = text.Split(Gap);
-        return new(Enum.Parse<PlayerAct>(parts[0]), parts[1], Number(2), Number(3));
+        string[] parts = line.Trim().Split(Gap);
+        return parts.Length == 4 && Enum.TryParse(parts[0], out PlayerAct act) ? new(act, parts[1], Number(2), Number(3)) : null;
 
         float Number(int part) => float.Parse(parts[part], CultureInfo.InvariantCulture);
     }

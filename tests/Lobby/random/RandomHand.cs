@@ -6,9 +6,12 @@ namespace Fablemarch.Lobby.Tests;
 /// Chooses the steps of a random player. He follows one plan after the other, and does something else now and then. Without a plan, he prefers controls
 /// that he has rarely pressed.
 /// </summary>
-/// <param name="isImpatient">Whether each click is a double or triple one.</param>
+/// <param name="isImpatient">Whether each click is a double or triple one. Some players do so anyway.</param>
 sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
 {
+    /// <summary>One of this many players clicks twice everywhere.</summary>
+    const int Impatient = 5;
+
     /// <summary>How often the player looks for a control of his plan before he gives up the plan.</summary>
     const int Looks = 4;
 
@@ -21,6 +24,9 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     /// <summary>Average number of steps after a plan until the player returns to the main view for the next one.</summary>
     const int Strolling = 6;
 
+    /// <summary>Longest time in seconds by which the server replies late.</summary>
+    const float LongestDelay = 2.9f;
+
     readonly Random dice = new(seed);
     readonly Dictionary<string, int> pressed = [];
     readonly Queue<string> plan = [];
@@ -29,13 +35,13 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
     /// <summary>Number of the present plan. The player often tries it again.</summary>
     int chosen = seed % PlayerPlans.All.Length;
 
-    float delay = (seed % 4) switch { 0 => 0, 1 => 0.3f, 2 => 1, _ => 2.7f };
+    float delay = (seed % 4) switch { 0 => 0, 1 => 0.3f, 2 => 1, _ => LongestDelay };
 
     /// <param name="controls">All usable controls.</param>
     /// <param name="read">Those that the player has had time to read.</param>
     public PlayerStep Next(List<Control> controls, List<Control> read)
     {
-        if (dice.Next(20) == 0) delay = dice.Next(3) switch { 0 => 0, 1 => 0.3f, _ => Round(dice.NextSingle() * 3) };
+        if (dice.Next(20) == 0) delay = dice.Next(3) switch { 0 => 0, 1 => 0.3f, _ => Round(dice.NextSingle() * LongestDelay) };
         float pause = dice.Next(10) switch { < 3 => 0.1f, < 7 => 0.6f, _ => 3 };
         if (dice.Next(Whim) > 0 && FollowPlan() is { } planned) return planned;
         switch (dice.Next(100))
@@ -60,7 +66,7 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
             {
                 < 3 => PlayerAct.DoubleTap,
                 3 => PlayerAct.TripleTap,
-                var roll when isImpatient => roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
+                var roll when isImpatient || seed % Impatient == 0 => roll % 3 == 0 ? PlayerAct.TripleTap : PlayerAct.DoubleTap,
                 _ => PlayerAct.Tap,
             };
             return new(act, number == 0 ? $"{control}" : $"{control}[{number}]", pause, delay);
@@ -70,6 +76,12 @@ sealed class RandomHand(int seed, Vector2 screen, bool isImpatient)
         {
             if (plan.Count == 0 && !BeginPlan()) return dice.Next(Strolling) == 0 ? new(PlayerAct.Home, "", pause, delay) : null;
             string next = plan.Peek();
+            if (next == PlayerPlans.SlowServer)
+            {
+                plan.Dequeue();
+                delay = LongestDelay;
+                return FollowPlan();
+            }
             if (Enum.TryParse(next.Split(' ')[0], out PlayerAct act))
             {
                 plan.Dequeue();

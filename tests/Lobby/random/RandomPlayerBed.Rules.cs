@@ -18,7 +18,7 @@ public abstract partial class RandomPlayerBed
     /// <summary>Reasons that the game can't know before it asks the server.</summary>
     static readonly ErrorCode[] unforeseen =
         [ErrorCode.BadName, ErrorCode.NameTaken, ErrorCode.NobodyFound, ErrorCode.ClanNameTaken, ErrorCode.BadClanName, ErrorCode.JustLeft, ErrorCode.TooFast,
-            ErrorCode.NoRoom, ErrorCode.WrittenToday];
+            ErrorCode.NoRoom, ErrorCode.WrittenToday, ErrorCode.NoAccount];
 
     /// <summary>Presses and answered questions whose numbers are remembered: replies are late, and a series of battles pays for each one.</summary>
     const int RememberedPresses = 8, RememberedAnswers = 3;
@@ -37,6 +37,7 @@ public abstract partial class RandomPlayerBed
     (string What, double Since)? difference;
     Account? compared;
 
+    /// <summary>When the game last waited for a reply.</summary>
     double lastRequest;
 
     /// <summary>Gold that the player has agreed to pay for battles and that wasn't taken yet; null if he wasn't asked.</summary>
@@ -44,6 +45,9 @@ public abstract partial class RandomPlayerBed
 
     /// <summary>Battles that the player has ordered and that the server hasn't begun yet.</summary>
     int ordered;
+
+    /// <summary>Overclocks since the player has pressed the button.</summary>
+    int overclocks;
 
     /// <summary>Tries that may still follow in a series of overclocks, because the player has ended it with Escape; null if he hasn't.</summary>
     int? lastOverclocks;
@@ -66,6 +70,8 @@ public abstract partial class RandomPlayerBed
         agreed.Clear();
         (difference, compared, unread, budget, lastOverclocks, ordered) = (null, null, null, null, null, 0);
         SlowServer.Exchanges.Clear();
+        Ui.ButtonTapped -= NotePress;
+        Ui.ButtonTapped += NotePress;
         seen = ScreenReader.Controls().ToLookup(DescribeWithTexts, static control => control.At);
     }
 
@@ -82,24 +88,32 @@ public abstract partial class RandomPlayerBed
         HashSet<int> numbers = screens[0].Time <= since ? [.. screens[0].Numbers] : [];
         foreach (var screen in screens) numbers.IntersectWith(screen.Numbers);
         Remember(read, numbers, RememberedPresses);
-        if (control != null && Ui.Blocks?.Invoke(control.Object) != true) CountOrders(control);
-        if ($"{control}".Contains("/Answers/", StringComparison.Ordinal)) Agree(numbers);
-        else if (control != null && (!BattleContext.IsOpen || $"{control}".StartsWith("ResultUI/Buttons/", StringComparison.Ordinal))) budget = null;
+    }
+
+    /// <summary>Notes what the player orders and agrees to with a press. The game calls this only for presses that it doesn't ignore.</summary>
+    void NotePress(Widget pressed)
+    {
+        string path = Control.PathOf(pressed.Object);
+        CountOrders(path);
+        if (path.Contains("/Answers/", StringComparison.Ordinal)) Agree([.. read.LastOrDefault() ?? []]);
+        else if (!BattleContext.IsOpen || path.StartsWith("ResultUI/Buttons/", StringComparison.Ordinal)) budget = null;
     }
 
     /// <summary>Notes how many battles the player wants to begin with a press. The screen shows their number.</summary>
-    void CountOrders(Control control)
+    void CountOrders(string path)
     {
-        string path = $"{control}";
         // He leaves the battle, or doesn't agree to begin one.
-        if (path.EndsWith(BattleContext.IsOpen && !IsResultShown ? "/Answers/Yes" : "/Answers/No", StringComparison.Ordinal)) ordered = 0;
+        if (path.EndsWith(BattleContext.IsOpen && !IsResultShown ? "/Answers/Yes" : "/Answers/No", StringComparison.Ordinal)) CancelOrders();
         if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal)) ordered = Math.Max(1, ScreenReader.Number("BattlePanel/BattleCountText"));
         else if (path.EndsWith("/BattleStartButton", StringComparison.Ordinal)) ordered = int.MaxValue; // The lineup screen doesn't show the number.
-        else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") ordered = 0;
+        else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") CancelOrders();
         else if (path.StartsWith("ResultUI/", StringComparison.Ordinal) && path.Contains("Buttons/", StringComparison.Ordinal))
             ordered = Math.Max(ordered, ReadNumbers([ScreenReader.Text($"{path}/Label")]).FirstOrDefault(1));
-        if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal)) lastOverclocks = null;
+        if (path.EndsWith("UpgradePanel/Buttons/Apply", StringComparison.Ordinal)) (overclocks, lastOverclocks) = (0, null);
     }
+
+    /// <summary>The player wants no further battle. The server may have begun some that the rules haven't counted yet.</summary>
+    void CancelOrders() => ordered = SlowServer.Exchanges.Count(static sent => battleStarts.Contains(sent.Name));
 
     static void Remember(List<HashSet<int>> all, HashSet<int> next, int most)
     {
@@ -169,7 +183,11 @@ public abstract partial class RandomPlayerBed
             && !unforeseen.Contains((ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)))
             Break($"{exchange.Name} is refused", $"{(ErrorCode)int.Parse(code, CultureInfo.InvariantCulture)} for {exchange.Fields}");
         if (battleStarts.Contains(exchange.Name) && --ordered < 0) Break($"{exchange.Name} begins a battle that the player hasn't ordered", "");
-        if (exchange.Name == "HeroOverclock" && --lastOverclocks < 0) Break("a series of overclocks goes on after Escape", "");
+        if (exchange.Name == "HeroOverclock")
+        {
+            if (--lastOverclocks < 0) Break("a series of overclocks goes on after Escape", "");
+            if (++overclocks > 1) return; // The player agreed to pay for every try. After a success, the next one costs more.
+        }
         var (before, after) = (exchange.Before, exchange.After);
         foreach (var (what, paid) in ((string, int)[])
         [
@@ -201,7 +219,9 @@ public abstract partial class RandomPlayerBed
         if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return; // The server begins it with the first request.
         if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
-        if (AccountComparison.Differences(account).FirstOrDefault() is not { } what) difference = null;
+        int letters = UIDataManager.Instance.messageCount;
+        if ((AccountComparison.Differences(account).FirstOrDefault()
+            ?? (account.Mail.Count == letters ? null : $"letters: {account.Mail.Count} on the server, {letters} in the game")) is not { } what) difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
         else if (Loop.Clock.RealNow - difference.Value.Since > Settled) Break($"game and server disagree about {what.Split(':')[0]}", what);
     }

@@ -19,7 +19,7 @@ public abstract partial class RandomPlayerBed
         "Tab", "/Cell/", "/Notice", "HeroFace", "HeroPRT", "/Quality/", "/Languages/", "ButtonFeature", "ButtonLineup", "ButtonDefault", "/Bill",
         "Basket", "ModSlot", "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row",
         "WorldStages/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
-        "/Dye", "FriendlyView/Left/", "Choice/Level",
+        "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade", "MemberView/Left/View/",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>

@@ -95,6 +95,7 @@ public abstract partial class RandomPlayerBed : MonthBed
         open = Task.WhenAll(open, Loop.TakeExpected());
         slowServer.ReleaseDue();
         Task.WaitAny([open, slowServer.Holding], patience);
+        if (!IsServerIdle) lastRequest = Loop.Clock.RealNow;
     }
 
     private protected bool IsServerIdle => open.IsCompleted;
@@ -225,7 +226,7 @@ public abstract partial class RandomPlayerBed : MonthBed
                 ReturnToMainView();
                 return;
             }
-            catch (InvalidOperationException) when (tries < 9)
+            catch (Exception blocked) when (tries < 9 && blocked is InvalidOperationException or AssertionException)
             {
                 Seconds(2);
             }

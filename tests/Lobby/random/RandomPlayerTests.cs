@@ -72,7 +72,7 @@ public sealed class RandomPlayerTests : RandomPlayerBed
     async Task RepeatFile(string path)
     {
         string[] lines = File.ReadAllLines(path);
-        var way = lines.Skip(1).Where(static line => line.Trim() != "").Select(static line => PlayerStep.Parse(line.Trim())).ToList();
+        var way = lines.Select(PlayerStep.Read).OfType<PlayerStep>().ToList();
         var broken = await Watch(PlayerStart.Parse(lines[0]), () =>
         {
             EndsAtBrokenRules = false;

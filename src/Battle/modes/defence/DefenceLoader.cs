@@ -16,10 +16,10 @@ public sealed class DefenceLoader : Loader
 
     public override void CreateFactoryManager(SceneObject parent) => new DefenceFactoryManager().Init(parent);
 
-    /// <summary>Leaves the defence. Shows the results of the rounds won so far before that.</summary>
+    /// <summary>Leaves the defence. Shows the results of the rounds won so far before that, also of one whose reply hasn't arrived yet.</summary>
     public override void ExitEvent()
     {
-        if (BattleContext.Controller is not { Destroyed: false, isOver: false } battle || Manager.Results.Count == 0)
+        if (BattleContext.Controller is not { Destroyed: false, isOver: false } battle || (Manager.Results.Count == 0 && !Manager.IsReporting))
         {
             base.ExitEvent();
             return;

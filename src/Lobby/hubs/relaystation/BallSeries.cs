@@ -16,6 +16,7 @@ public sealed class BallSeries : Component
 
     BallChoice choice = new();
     PopupReward? rewardPopup;
+    ControlLock? waiting;
     bool isRequestingBallOpen, isLeaving;
 
     /// <summary>Number of visits to the screen. Replies to requests of an earlier visit aren't shown.</summary>
@@ -50,6 +51,7 @@ public sealed class BallSeries : Component
         visit++;
         if (IsOn) ClosePopup();
         IsOn = isRequestingBallOpen = isLeaving = false;
+        Unlock();
         GoOn();
     }
 
@@ -151,9 +153,12 @@ public sealed class BallSeries : Component
     void Leave()
     {
         isLeaving = true;
+        // Until the end, the player can open nothing from the top bar: the summary would appear behind it.
+        IgnoreClicks.ON(LeaveSeconds);
         After(LeaveSeconds, () =>
         {
-            if (!isRequestingBallOpen) End(); // Otherwise the reply ends the series, so that the summary contains this ball, too.
+            if (!isRequestingBallOpen) End();
+            else waiting = ControlLock.Begin(); // The reply ends the series, so that the summary contains this ball, too.
         });
     }
 
@@ -165,9 +170,16 @@ public sealed class BallSeries : Component
         rewardPopup = null;
         ClosePopup();
         IgnoreClicks.ON(0);
+        Unlock();
         Room.resetView();
         if (hasSeenRewards && !History.Object.Active) RevealQueue.ShowNext(); // Otherwise the player reads a message or the summary first.
         GoOn();
+    }
+
+    void Unlock()
+    {
+        if (waiting != null) waiting.End();
+        waiting = null;
     }
 
     internal static void ResetStatics() => IsOn = false;

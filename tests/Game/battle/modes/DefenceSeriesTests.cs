@@ -41,5 +41,24 @@ public sealed class DefenceSeriesTests : GameBed
         Assert.That((Ribbon!.Get<Label>()!.Shows, Run.Results.Count), Is.EqualTo((Lang.MSG("DEFEAT"), 1)));
     }
 
+    [Test]
+    public void Round_still_counts_if_the_player_leaves_before_its_reply()
+    {
+        OfflinePlayer.Enter([7, 2, 53, 58, 42], 60);
+        Run.SetStartRound(1);
+        Action? answer = null;
+        Run.Report = (_, answered, _) => answer = () => answered(new());
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, View.main, null, CommandManager.Mode.RECODING);
+        for (int i = 0; i < Longest && answer == null; i++) Seconds(0.2f);
+        foreach (string button in (string[])["Menu/Setup", "SettingPanel/EndButton", "Answers/Yes"])
+        {
+            Ui.Click(button);
+            Seconds(1);
+        }
+        answer!();
+        Seconds(10);
+        Assert.That((BattleContext.IsOver, Run.Results.Count), Is.EqualTo((true, 1)));
+    }
+
     SceneObject? Ribbon => Loop.Scenes.Find("ResultDefeat/Ribbon/Label");
 }
