@@ -145,6 +145,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap);
+        if (IsSmall(boss)) body += Beside; // It stands in the row.
         for (int i = 1; i < heroes.Count; i++)
         {
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
