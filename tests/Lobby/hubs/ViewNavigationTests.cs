@@ -63,6 +63,16 @@ public sealed partial class ViewNavigationTests : NavigationBed
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
         Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroScreenLayout.Scene.Rest, (LineupManager.KIND?)null)),
             "from the main view, all heroes are listed");
+
+        Lobby.GoMain();
+        Settle();
+        Ui.Press(Key.Back);
+        PopupAttendance.SHOW(null); // A popup can open by itself behind the question whether to quit.
+        Settle();
+        Assert.That(GameEnd.IsAsked);
+        Ui.Press(Key.Back);
+        Settle();
+        Assert.That((GameEnd.IsAsked, PopupManager.Instance.IsAnyOpen), Is.EqualTo((false, true)), "the back key closes what the player sees");
     }
 
     [Test]

@@ -7,9 +7,10 @@ namespace Fablemarch.Lobby.Tests;
 /// <param name="Seed">Decides the other values, the player's steps and the server's random numbers.</param>
 sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
 {
-    /// <summary>A Sunday. Another event begins in each week.</summary>
+    /// <summary>A Sunday.</summary>
     static readonly DateTime sunday = new(2026, 5, 10, 0, 0, 0, DateTimeKind.Utc);
 
+    /// <summary>Weeks after which the events begin again.</summary>
     const int Weeks = 8;
 
     /// <summary>Gold that players have spent during the event that gives points for it.</summary>
@@ -38,7 +39,9 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
         (account.Today.Missions, account.Today.MissionsPaid) = (missions, paid);
         var dice = new Random(Seed);
         foreach (var hero in account.Heroes.Skip(1))
-            (hero.r, hero.t) = dice.Next(2) == 0 ? (dice.Next(20, 60), dice.Next(20, 60)) : (dice.Next(50, 60), dice.Next(50, 60)); // The next level isn't certain.
+            (hero.r, hero.t) = dice.Next(2) == 0 ? (dice.Next(20, 51), dice.Next(20, 51)) : (dice.Next(50, 60), dice.Next(50, 60)); // The next level of these isn't certain.
+        account.Begun = Time.AddDays(-7 * dice.Next(Weeks) - (dice.Next(2) == 0 ? 0 : 6)); // Decides which events run, and whether one ends at midnight.
+        account.Events.BeginDay(account, account.Today.Date, GameContent.Find());
         account.Events.JoeTrade.Spent = SpentGold;
         switch (Kind)
         {

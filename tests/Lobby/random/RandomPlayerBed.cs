@@ -120,7 +120,7 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.TripleTap when Find(step.On) is { } control: TouchRepeatedly(control, 3, 0.1f); break;
             case PlayerAct.Reopen: CheckReopened(); break;
             case PlayerAct.Escape:
-                hasActed = true;
+                hasActed = Ui.Focus == null; // Otherwise only a text field loses the caret.
                 if (Loop.Scenes.Get<HeroBookView>() is { Destroyed: false, Overclock.Hero: not null }) lastOverclocks = 1;
                 Ui.Press(Key.Back);
                 break;

@@ -32,10 +32,13 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
     /// <summary>Returns to the series as it was when the page opened. The player may have chosen to repeat it and then refused the price.</summary>
     public void Resume() => Master.Series.Set(Mode, rest);
 
+    /// <summary>Ends the countdown. The player decides how to go on.</summary>
     public void Stop()
     {
-        counting?.Stop();
+        if (counting is not { } running) return;
+        running.Stop();
         counting = null;
+        (screen.autoRetryText.Text, screen.startButton.Usable) = ("", true);
     }
 
     IEnumerator<Wait> CountDown()
@@ -48,6 +51,7 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
             yield return Wait.Seconds(1);
         }
         screen.autoRetryText.Text = "";
+        if (!Master.isLoadingComplete) yield break; // The player has left for another screen, which is still loading.
         if (screen.Accepts()) BattleContext.Display.PlayAutoRetry();
         else screen.startButton.Usable = true; // The player has pressed another button at the same moment, so he decides how to go on.
     }

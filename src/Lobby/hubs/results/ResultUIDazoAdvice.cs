@@ -65,11 +65,7 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void OnClickGoHeroView() => Result.OnClickGoHeroView();
 
-    public void OnClickSchool()
-    {
-        Result.StopAutoRetry();
-        GameMaster.Instance.SceneToUIFlow(View.click_school);
-    }
+    public void OnClickSchool() => GameMaster.Instance.SceneToUIFlow(View.click_school);
 
     public void OnClickGoBookView() => Result.OnClickGoBookView();
 

@@ -119,6 +119,18 @@ public sealed class ResultTests : BattleBed
         Show();
         Assert.That((Screen.occupyButton.Object.ActiveInScene, Screen.occupyButton.Object.GetBelow<Label>()!.Text),
             Is.EqualTo((true, Lang.MSG("OccupyBattle") + " +4")));
+
+        Run(3, left: 3);
+        Show();
+        Screen.StopAutoRetry();
+        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo(("", true)), "the player can go on");
+
+        Run(3, left: 3);
+        Show();
+        Seconds(2.5f);
+        Master.SceneToUIFlow(View.main);
+        Seconds(1);
+        Assert.That(begun, Is.EqualTo(1), "no battle follows a player who leaves");
     }
 
     [TestCase(0, "")]
