@@ -8,14 +8,14 @@ namespace Fablemarch.Desktop;
 /// </summary>
 sealed class FastRun
 {
-    static readonly TimeSpan LoadTimeout = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10); // Longest real time to wait for the server's replies.
 
     public ManualTimeProvider Time { get; } = new(DateTime.UtcNow);
 
     /// <summary>Waits until the server has answered all requests, or until a time limit.</summary>
     public void WaitForServer(Loop loop)
     {
-        loop.TakeExpected().Wait(LoadTimeout);
+        loop.TakeExpected().Wait(ReplyTimeout);
         Time.Reach(loop.Clock.Utc);
     }
 }

@@ -5,10 +5,10 @@ namespace Fablemarch.Desktop;
 /// <summary>Runs the game in its window: passes time and input to the engine, draws each frame and plays sounds.</summary>
 sealed class GameHost : IDisposable
 {
-    const float LongestFrame = 0.1f; // Seconds. After a longer pause the game goes on where it was.
+    const float MaxFrameSeconds = 0.1f; // Longest time by which a frame advances the game. After a longer pause, the game goes on where it was.
 
     /// <summary>Milliseconds between two frames while the window is hidden.</summary>
-    const int UnseenFrame = 33;
+    const int HiddenFrameMilliseconds = 33;
 
     /// <summary>
     /// LoadingTime: milliseconds that the game may use for each picture of a loading screen. A machine that draws slowly shows fewer of
@@ -76,12 +76,12 @@ sealed class GameHost : IDisposable
         {
             float passed = (float)Stopwatch.GetElapsedTime(last).TotalSeconds;
             last = Stopwatch.GetTimestamp();
-            if (passed > LongestFrame) loop.Clock.Utc = DateTime.UtcNow; // The machine has slept.
-            passed = MathF.Min(passed, LongestFrame);
+            if (passed > MaxFrameSeconds) loop.Clock.Utc = DateTime.UtcNow; // The machine has slept.
+            passed = MathF.Min(passed, MaxFrameSeconds);
             monitor.Update(loop.Clock.RealNow);
             for (int left = pacer.Take(passed); left > 0 && !loop.Ended; left--) Advance(FramePacer.FrameLength);
             if (loop.View.IsCovered) LoadOn(last);
-            if (loop.Device.Away) Thread.Sleep(UnseenFrame); // Nothing is drawn while the window is out of sight, but a battle goes on.
+            if (loop.Device.Away) Thread.Sleep(HiddenFrameMilliseconds); // Nothing is drawn while the window is out of sight, but a battle goes on.
             else Show();
             Pause(last);
         }

@@ -9,13 +9,15 @@ namespace Fablemarch.Desktop;
 /// </summary>
 sealed unsafe class MemoryTrimmer(Loop loop)
 {
-    const long BusyFrame = 256 << 10, LeastGarbage = 8 << 20, GarbageOfScene = 32 << 20;
+    const long BusyFrameBytes = 256 << 10; // Bytes that a frame allocates when a screen is still opening. Idle frames allocate less.
+    const long MinGarbageBytes = 8 << 20; // Bytes allocated since the last collection, below which no further collection runs while the game is idle.
+    const long SceneGarbageBytes = 32 << 20; // Bytes allocated since the last collection, below which the memory isn't compacted on a loading screen.
 
     /// <summary>
-    /// FramesUntilIdle is the number of consecutive idle frames after which a new screen has finished opening. After LongRest frames the player
+    /// FramesUntilIdle is the number of consecutive idle frames after which a new screen has finished opening. After FramesUntilLongRest frames the player
     /// stays on a screen, and a short delay is acceptable.
     /// </summary>
-    const int FramesUntilIdle = 20, LongRest = 180;
+    const int FramesUntilIdle = 20, FramesUntilLongRest = 180;
 
     // Only the C library of most Linux systems keeps freed memory until it is told to return it.
     readonly delegate* unmanaged<nuint, int> trim = NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint found)
@@ -29,7 +31,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     public bool HasUntrimmedMemory { get; private set; }
 
     /// <summary>Whether the game has been idle for long enough to also free what the next scene will load again.</summary>
-    public bool IsLongRest => calm >= LongRest;
+    public bool IsLongRest => calm >= FramesUntilLongRest;
 
     /// <summary>Collects unused memory if the last frames have allocated little. Call this after each frame.</summary>
     /// <param name="busy">Whether more loading is known to come.</param>
@@ -40,9 +42,9 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     public void AfterFrame(bool busy, bool mayTrim)
     {
         long made = CountGarbage();
-        calm = busy || made >= BusyFrame ? 0 : calm + 1;
+        calm = busy || made >= BusyFrameBytes ? 0 : calm + 1;
         if (calm == 0) return;
-        if (calm < FramesUntilIdle || (IsLongRest ? loaded : left) < LeastGarbage)
+        if (calm < FramesUntilIdle || (IsLongRest ? loaded : left) < MinGarbageBytes)
         {
             if (HasUntrimmedMemory && mayTrim) Trim(); // PERF: in a frame of its own, as it would be felt together with a garbage collection.
             return;
@@ -64,7 +66,7 @@ sealed unsafe class MemoryTrimmer(Loop loop)
     public void Compact()
     {
         CountGarbage();
-        if (left < GarbageOfScene) return;
+        if (left < SceneGarbageBytes) return;
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         left = 0;

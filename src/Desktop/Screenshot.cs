@@ -8,7 +8,7 @@ namespace Fablemarch.Desktop;
 /// </summary>
 static class Screenshot
 {
-    const float FrameSeconds = 1 / 30f;
+    const float FrameSeconds = 1 / 30f; // Seconds of game time by which each frame advances the scene.
 
     /// <summary>Runs the scene and saves the pictures.</summary>
     /// <param name="moments">Seconds into the scene, in order. If there are several, the names of the files contain them.</param>

@@ -9,7 +9,7 @@ public sealed class DropSources
     /// <summary>Value of a cell that stands for every stage, every monster or every kind of ball.</summary>
     public const int Everywhere = 9999;
 
-    const int MostPlaces = 5;
+    const int MaxSources = 5; // A mod, item or spray that has more sources is refused as a mistake in the table.
 
     public DropSources(int ball, string stages, int league, int defence, string summon, string conquest, int research)
     {
@@ -53,7 +53,7 @@ public sealed class DropSources
             if (stage != "0" && Cell.ToInt(stage) is not Everywhere and var id && !isStage(id)) return $"there is no stage {stage}";
         if (Summon is > 0 and not Everywhere && !isUnit(Summon)) return $"there is no colossal {Summon}";
         bool[] places = [inTombs, Ball > 0, Stages[0] != "0", League > 0, Defence > 0, Summon > 0, Research > 0];
-        return places.Count(place => place) > MostPlaces ? $"found in more than {MostPlaces} places" : null;
+        return places.Count(place => place) > MaxSources ? $"found in more than {MaxSources} places" : null;
     }
 
     /// <summary>Reads a cell with an ID and the ranks of difficulty.</summary>

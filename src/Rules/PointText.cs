@@ -5,7 +5,8 @@ namespace Fablemarch.Rules;
 /// <summary>Evaluates the points of a battle, which are sent as a formula of numbers, +, *, / and brackets.</summary>
 public static class PointText
 {
-    const int MostLetters = 200, MostNestedBrackets = 8;
+    const int MostLetters = 200; // Longest formula that is accepted, in characters.
+    const int MostNestedBrackets = 8; // Deepest nesting of brackets that is accepted.
 
     /// <summary>Computes the result of a formula.</summary>
     /// <exception cref="FormatException">The text is no such formula, is too long, or its result is negative or too large.</exception>

@@ -6,7 +6,7 @@ public sealed class UpgradeCosts
     /// <summary>Highest level to which an upgrade always succeeds.</summary>
     public const int LastCertainLevel = 50;
 
-    public const int HighestLevel = 99;
+    public const int HighestLevel = 99; // Highest rank and tech level of a hero.
 
     readonly List<(int Gold, int Chip)> steps = [];
 

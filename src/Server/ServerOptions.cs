@@ -12,7 +12,7 @@ sealed record ServerOptions(int Port, IPAddress Listen, string Data, bool IsClos
     /// <summary>The proxy that tells the addresses of players; null if none is named.</summary>
     public IPAddress? Proxy { get; init; }
 
-    const int NewAccountsAMinute = 20;
+    const int NewAccountsAMinute = 20; // Highest number of accounts that can be created in a minute, by all players together.
 
     public const string Help = """
         dotnet run --project src/Server -- [OPTIONS]    runs a server on which several games play together

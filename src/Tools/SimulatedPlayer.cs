@@ -19,12 +19,12 @@ public sealed class SimulatedPlayer
     }
 
     /// <summary>
-    /// AboutToFall: share of health below which a hero counts as about to fall. InTrouble: the same for a fighter in trouble. Worn:
+    /// AboutToDie: share of health below which a hero counts as about to die. InTrouble: the same for a fighter in trouble. Worn:
     /// average share below which the heroes count as worn out.
     /// </summary>
-    const float AboutToFall = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
+    const float AboutToDie = 0.3f, InTrouble = 0.35f, Worn = 0.55f;
 
-    const int Heals = 0;
+    const int HealingEffect = 0; // Value of InteractionHandler.Effect for objects that heal the heroes.
 
     /// <summary>
     /// HealBelowAverage: average share of health below which heroes are sent to a healing object. HealBelow: share of health of a single hero
@@ -69,7 +69,7 @@ public sealed class SimulatedPlayer
         return ChainAttackUse switch
         {
             ChainAttackTiming.Once => true,
-            ChainAttackTiming.Well => isWorthIt || heroes.Exists(static hero => !hero.isDie() && LifeOf(hero) < AboutToFall),
+            ChainAttackTiming.Well => isWorthIt || heroes.Exists(static hero => !hero.isDie() && LifeOf(hero) < AboutToDie),
             _ => isWorthIt
                 && (heroes.Exists(static hero => LifeOf(hero) < InTrouble)
                     || heroes.Average(LifeOf) < Worn
@@ -128,7 +128,7 @@ public sealed class SimulatedPlayer
             where pickup != null && !pickup.IsDie() && InteractionManager.IsHere(pickup)
             orderby pickup.Effect
             select pickup];
-        if (Things == PickupUse.Kept && !IsCureNeeded) left.RemoveAll(static pickup => pickup.Effect == Heals);
+        if (Things == PickupUse.Kept && !IsCureNeeded) left.RemoveAll(static pickup => pickup.Effect == HealingEffect);
         if (left.Count == 0) return null;
         var goal = Things == PickupUse.All ? left.MinBy(static pickup => pickup.GetAttackers().Count)! : left[0];
         if (Things != PickupUse.All && left.Exists(static pickup => pickup.GetAttackers().Count > 0)) return null;

@@ -241,6 +241,20 @@ public sealed class AccountStorageTests : ServerBed
         Assert.That((changes, new FileInfo(Path + ".copy").Length), Is.GreaterThan((5, 50_000_000L)));
     }
 
+    [Test]
+    public void Failed_backup_is_written_the_next_time_also_without_a_further_change()
+    {
+        string copy = Path + ".copy";
+        using var store = new AccountStore(Path);
+        store.RunTransaction(() => store.ByNickname("aladdin")!.Gold++);
+        File.Delete(copy);
+        Directory.CreateDirectory(copy); // A file can't take its place.
+        Assert.That(store.Copy, Throws.Exception);
+        Directory.Delete(copy);
+        store.Copy();
+        Assert.That(File.Exists(copy));
+    }
+
     /// <summary>Changes single bits of the file, as a failing disk does. <c>BITS=5000</c> tests more of them.</summary>
     [Test]
     public async Task Wrong_bit_anywhere_in_the_database_loses_nothing()

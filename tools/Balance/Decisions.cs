@@ -16,7 +16,7 @@ static class Decisions
     /// <summary>Rank and craft by the number of the page, as content/world/economy.md promises them for half an hour a day. Between two entries they grow
     /// evenly.</summary>
     static readonly IReadOnlyList<(int Page, float Rank, float Craft)> growth =
-        [(1, 1, 1), (8, 10, 6), (15, 18, 12), (24, 30, 23), (32, 37, 28), (41, 44, 39), (45, 46, 43)];
+        [(1, 1, 1), (7, 10, 7), (16, 18, 13), (26, 28, 22), (36, 37, 30), (45, 42, 38)];
 
     /// <summary>By tale the kind of heroes on which its boss is hard, as the boss's card says.</summary>
     static readonly Dictionary<int, Unit.RACE> unfit = new()

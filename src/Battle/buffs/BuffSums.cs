@@ -3,12 +3,12 @@ namespace Fablemarch.Battle;
 /// <summary>Cache with the sums of the values of a unit's buffs, by kind of buff. It saves adding them up many times a frame.</summary>
 sealed class BuffSums
 {
-    const int Kinds = (int)Unit.BUFF_KIND.BUFF_CONQUEST_SUPERMODE_APPEAR + 1; // The last kind.
+    const int KindCount = (int)Unit.BUFF_KIND.BUFF_CONQUEST_SUPERMODE_APPEAR + 1; // Number of buff kinds. The kind named here is the last one.
 
-    readonly float[] values = new float[Kinds];
+    readonly float[] values = new float[KindCount];
 
     /// <summary>Two counters for each kind of buff: the number of buffs, and the number of those whose value isn't a whole number.</summary>
-    readonly ushort[] counts = new ushort[Kinds], fractions = new ushort[Kinds];
+    readonly ushort[] counts = new ushort[KindCount], fractions = new ushort[KindCount];
 
     public bool Has(Unit.BUFF_KIND kind) => IsKnown(kind) && counts[(int)kind] > 0;
 
@@ -36,5 +36,5 @@ sealed class BuffSums
     }
 
     /// <summary>Whether a number from a table is a defined kind of buff. Other numbers have no sum.</summary>
-    static bool IsKnown(Unit.BUFF_KIND kind) => (uint)kind < Kinds;
+    static bool IsKnown(Unit.BUFF_KIND kind) => (uint)kind < KindCount;
 }

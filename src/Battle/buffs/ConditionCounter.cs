@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <param name="kinds">Kind of buff that gives the bonus, by slot. NONE for slots without one.</param>
 sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
 {
-    const int HighestCount = 10; // The counter stops here.
+    const int HighestCount = 10; // Number of events (deaths or kills) after which a bonus no longer grows.
 
     readonly int[] counts = new int[kinds.Length];
     readonly float[] values = new float[kinds.Length];

@@ -19,7 +19,7 @@ public sealed partial class ActorFxEvent
     /// <param name="isHero">Whether the attacker is a hero.</param>
     public void SetDamageShader(bool isHero)
     {
-        const float FlashInterval = 0.4f; // Without a pause, a unit hit by five others at once would stay white.
+        const float FlashInterval = 0.4f; // Least real seconds between two flashes. Without them, a unit hit by five others at once would stay white.
         if (!Object.ActiveInScene || Clock.RealNow < flashed + FlashInterval) return;
         flashed = Clock.RealNow;
         flash?.Stop();
@@ -29,7 +29,7 @@ public sealed partial class ActorFxEvent
     /// <summary>Colours a part of a super monster according to the health that the part has left.</summary>
     public void SetHPShader(int cur, int max)
     {
-        const float TintOpacity = 0.17f;
+        const float TintOpacity = 0.17f; // Opacity of the yellow or red colour on a damaged part.
         float ratio = (float)cur / max;
         if (ratio > 0.7f) return;
         coSetHPBlinkShader?.Stop();
@@ -45,7 +45,8 @@ public sealed partial class ActorFxEvent
 
     IEnumerable<Wait> Flash(CoroutineArguments<Color> color)
     {
-        const float FullSeconds = 0.06f, FlashSeconds = 0.15f;
+        const float FullSeconds = 0.06f; // Real seconds for which the flash has its full brightness.
+        const float FlashSeconds = 0.15f; // Real seconds for the whole flash. After FullSeconds, it fades.
         float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f; // The player should see the faces of heroes and bosses.
         // Real time: the last blow slows the battle down, but shouldn't leave the unit white for a second.
         for (float passed = 0; passed < FlashSeconds; passed += Clock.RealDelta)

@@ -3,12 +3,14 @@ namespace Fablemarch.Battle;
 /// <summary>Lets a boss use the last skill of its list once, when its health is low. The boss uses that skill at no other time.</summary>
 public sealed class LowHealthSkill : Component
 {
-    const float LowHealth = 0.3f; // Share of the full health below which the other skill is used.
+    const float LowHealth = 0.3f; // Share of the full health below which a boss uses its last skill.
 
     /// <summary>Seconds for which a boss stays on the ground before the skill, if the player could start a chain attack on it.</summary>
     const float ChainAttackSeconds = 4;
 
-    const int NormalSkill = 0, LowHealthChoice = SkillSlot.LastChoice - SkillSlot.FirstChoice; // The selected skill above and below that health.
+    const int NormalSkillIndex = 0; // Index of the skill that is selected while the boss's health isn't low.
+    /// <summary>Index of the skill that is selected at low health: the last one of the boss.</summary>
+    const int LowHealthSkillIndex = SkillSlot.LastChoice - SkillSlot.FirstChoice;
 
     StageUnitStatus status = null!;
     StageAnimationHandler acts = null!;
@@ -37,7 +39,7 @@ public sealed class LowHealthSkill : Component
     IEnumerable<Wait> UseLastSkill()
     {
         while (acts.IsSelectSkillState()) yield return Wait.Frame; // Wait for a skill that has already begun.
-        Choose(LowHealthChoice);
+        Choose(LowHealthSkillIndex);
         acts.Gauges.Empty(); // No other skill comes first.
         acts.SetBattlePointMax(SkillSlot.LastChoice);
         float lain = 0;
@@ -52,7 +54,7 @@ public sealed class LowHealthSkill : Component
             yield return Wait.Frame;
         }
         IsDue = false;
-        Choose(NormalSkill);
+        Choose(NormalSkillIndex);
     }
 
     void Choose(int skill)

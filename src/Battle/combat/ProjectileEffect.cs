@@ -14,8 +14,8 @@ public sealed class ProjectileEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        const float TailLength = 1.3f;
-        const int TailPieces = 6;
+        const float TailLength = 1.3f; // Largest length of the trail behind the missile, in world units.
+        const int TailPieces = 6; // Number of pieces of which the trail is drawn. Each is fainter than the one before.
         var (flight, color) = (Object.Get<FxThrow>(), Color.ToVector());
         if (flight != null && !flight.IsSeen) return;
         var at = flight != null ? Seen(flight) : Transform.Position;

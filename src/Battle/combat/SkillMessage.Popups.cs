@@ -2,8 +2,9 @@ namespace Fablemarch.Battle;
 
 public sealed partial class SkillMessage
 {
-    const float ShownFor = 2, AnimationSpeed = 0.5f; // Seconds for which a message is visible, and speed of its animation.
-    const int InitialCapacity = 24;
+    const float ShownSeconds = 2; // Seconds for which a message is visible.
+    const float AnimationSpeed = 0.5f; // Speed of the animation with which a message appears (1: normal).
+    const int InitialCapacity = 24; // Number of messages that are created in advance.
 
     /// <summary>BesideName: width of a label in addition to the skill's name. Narrowest and Widest limit the label's whole width.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
@@ -55,7 +56,7 @@ public sealed partial class SkillMessage
         foreach (var earlier in skillMsgs)
             if (earlier.IsOwn == isOwn) earlier.ReduceToFace();
         var shown = spare.TryPop(out var used) ? used : new();
-        (shown.unit, shown.msg, shown.remainTime, shown.IsOwn) = (unit, msg, ShownFor, isOwn);
+        (shown.unit, shown.msg, shown.remainTime, shown.IsOwn) = (unit, msg, ShownSeconds, isOwn);
         skillMsgs.Add(shown);
         sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : isOwn ? 1 : 0;
         sign.Follow(unit);

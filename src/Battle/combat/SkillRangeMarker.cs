@@ -5,9 +5,14 @@ public sealed class SkillRangeMarker : Effect
 {
     public enum Form { Fan, Strip }
 
-    public const float LeavesIn = 0.18f; // Seconds in which the marker disappears.
+    /// <summary>Seconds in which the marker disappears.</summary>
+    public const float FadeOutSeconds = 0.18f;
 
-    const float AppearsIn = 0.12f, RimWidth = 0.09f, GlowWidth = 0.55f, LargestClearRadius = 9, QuietOpacity = 0.6f;
+    const float FadeInSeconds = 0.12f; // Seconds in which the marker appears.
+    const float RimWidth = 0.09f; // Width of the white edge, in world units.
+    const float GlowWidth = 0.55f; // Width of the brighter area inside the edge, in world units.
+    const float LargestClearRadius = 9; // Radius in world units above which a marker is fainter.
+    const float QuietOpacity = 0.6f; // Factor for the opacity of the blue team's markers.
 
     double appeared, left = double.MaxValue;
 
@@ -32,7 +37,7 @@ public sealed class SkillRangeMarker : Effect
     /// <summary>Whether the marker is drawn less conspicuously, as for skills of the blue team.</summary>
     public bool Quiet { get; set; }
 
-    float Shown => Math.Clamp((float)(Clock.Now - appeared) / AppearsIn, 0, 1) * Math.Clamp(1 - (float)(Clock.Now - left) / LeavesIn, 0, 1);
+    float Shown => Math.Clamp((float)(Clock.Now - appeared) / FadeInSeconds, 0, 1) * Math.Clamp(1 - (float)(Clock.Now - left) / FadeOutSeconds, 0, 1);
 
     public void Appear() => (appeared, left) = (Clock.Now, double.MaxValue);
 
@@ -63,7 +68,7 @@ public sealed class SkillRangeMarker : Effect
 
         void DrawFan()
         {
-            const float Radius = 0.5f;
+            const float Radius = 0.5f; // Radius of the fan before the object's scale is applied.
             float inside = Radius - MathF.Min(Radius, RimWidth / Transform.LocalScale.X), calm = MathF.Max(0, inside - GlowWidth / Transform.LocalScale.X);
             float angle = MathF.Min(Amount, 0.5f) * MathF.Tau;
             int pieces = Math.Max(2, (int)(angle * 8));

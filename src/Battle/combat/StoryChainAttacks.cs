@@ -4,10 +4,10 @@ namespace Fablemarch.Battle;
 sealed class StoryChainAttacks(ChainAttackManager endings)
 {
     /// <summary>Real seconds after which an offered chain attack starts without a press of its button.</summary>
-    const float LongestOffer = 20;
+    const float OfferSeconds = 20;
 
     /// <summary>Longest time in seconds for which the fight goes on until the enemy has stopped to fall or to get up.</summary>
-    const float LongestFall = 1;
+    const float MaxFallSeconds = 1;
 
     public void Play()
     {
@@ -25,7 +25,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
     }
 
     /// <summary>
-    /// Shows the chain attack button and stops the fight until the player presses it, or until <see cref="LongestOffer"/> has passed.
+    /// Shows the chain attack button and stops the fight until the player presses it, or until <see cref="OfferSeconds"/> has passed.
     /// Then starts the attack.
     /// </summary>
     public IEnumerator<Wait> Offer()
@@ -37,14 +37,14 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         {
             endings.isPlayingChainAttack = endings.IsOfferedByStory = true; // No other chain attack begins meanwhile.
             endings.OfferedTarget = target;
-            for (float waited = 0; waited < LongestFall && IsMoved(target); waited += endings.Clock.Delta) yield return Wait.Frame;
+            for (float waited = 0; waited < MaxFallSeconds && IsMoved(target); waited += endings.Clock.Delta) yield return Wait.Frame;
             if (target == null || target.Get<StageUnitStatus>()!.isDie()) yield break;
             BattleContext.Field.skillrangemanager.DirectRemoveAllRange();
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             BattleContext.Camera.Moments.ShowBoss(target);
             BattleContext.Display.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
-            for (float waited = 0; waited < LongestOffer && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
+            for (float waited = 0; waited < OfferSeconds && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
             {
                 BattleContext.Display.TurnChainButton(slot); // The button may be hidden by a panel until that has closed.
                 yield return Wait.Frame;
@@ -53,7 +53,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         finally
         {
             endings.OfferedTarget = null;
-            BattleContext.Display.TurnChainButton(ChainAttackManager.NoSlot);
+            BattleContext.Display.TurnChainButton(ChainAttackManager.NoHero);
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, false);
             endings.isPlayingChainAttack = endings.IsOfferedByStory = false;
         }

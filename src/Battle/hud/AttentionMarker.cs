@@ -3,8 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Icon that appears at a unit and flies to a button, to draw the player's attention to the button.</summary>
 public sealed class AttentionMarker : Component
 {
-    // Seconds of each phase, and height of the curve on which the marker flies to the button.
-    const float JumpSeconds = 0.2f, Shows = 0.55f, Flies = 0.4f, CurveHeight = 60;
+    const float JumpSeconds = 0.2f; // Seconds in which the marker grows to its full size.
+    const float WaitSeconds = 0.55f; // Seconds for which the marker stays at the unit, including its growth.
+    const float FlightSeconds = 0.4f; // Seconds for the flight to the button.
+    const float CurveHeight = 60; // Height of the curve on which the marker flies, in interface units.
 
     public void FlyToButton(SceneObject from, Transform button)
     {
@@ -17,10 +19,11 @@ public sealed class AttentionMarker : Component
     IEnumerator<Wait> Fly(SceneObject from, Transform button)
     {
         var start = FindStart(from);
-        yield return Wait.Over(Shows + Flies, share =>
+        yield return Wait.Over(WaitSeconds + FlightSeconds, share =>
         {
             if (from != null) start = FindStart(from);
-            float t = share * (Shows + Flies), sprung = EffectMath.EaseOut(t / JumpSeconds), flown = MathF.Pow(Math.Clamp((t - Shows) / Flies, 0, 1), 2);
+            float t = share * (WaitSeconds + FlightSeconds), sprung = EffectMath.EaseOut(t / JumpSeconds);
+            float flown = MathF.Pow(Math.Clamp((t - WaitSeconds) / FlightSeconds, 0, 1), 2);
             Transform.Position = Vector3.Lerp(start, button.Position, flown) + new Vector3(0, CurveHeight * 4 * flown * (1 - flown), 0);
             Transform.LocalScale = new(sprung * (1.25f - 0.6f * flown));
         }, isReal: true);

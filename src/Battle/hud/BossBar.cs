@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Panel with the face, name and health of a boss, at the upper right while the boss is fighting.</summary>
 public sealed class BossBar : Component
 {
-    const int RedBarStyle = 2;
+    const int RedBarStyle = 2; // Index of the red pictures, see HPBar.SetHPBar.
 
     StageUnitStatus? boss;
     int shownHP;

@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Panel that counts the gold, souls and stones gained in a battle. No battle uses it yet.</summary>
 public sealed class ResourcePanel : Component
 {
-    const int Gold = 0, Soul = 1, Stone = 2;
-    const float FlashSeconds = 1;
+    const int GoldIndex = 0, SoulIndex = 1, StoneIndex = 2;
+    const float FlashSeconds = 1; // Seconds for which the effect of a counter is visible when the counter increases.
 
     readonly int[] counts = new int[3];
 
@@ -16,7 +16,7 @@ public sealed class ResourcePanel : Component
 
     public void AddReSource(int type, int number)
     {
-        int sort = type switch { 1 => Gold, 2 => Soul, 3 or 4 or 5 => Stone, _ => -1 };
+        int sort = type switch { 1 => GoldIndex, 2 => SoulIndex, 3 or 4 or 5 => StoneIndex, _ => -1 };
         if (sort < 0) return;
         counts[sort] += number;
         Show();

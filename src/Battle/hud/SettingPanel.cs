@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Display and sound settings of a battle, with buttons to pause and to leave it.</summary>
 public sealed class SettingPanel : BattleDisplayOption
 {
-    const int High = 2, Fair = 1, Low = 0;
+    const int HighQuality = 2, FairQuality = 1, LowQuality = 0;
 
     readonly Toggle?[] toggles = new Toggle?[SettingManager.SettingData.SETTING_COUNT];
     readonly Slider[] sliders = new Slider[2];
@@ -104,7 +104,7 @@ public sealed class SettingPanel : BattleDisplayOption
         int points = 0;
         for (int i = 0; i < Settings.qualityPoint.Length; i++)
             if (Settings.battleSettings[i]) points += Settings.qualityPoint[i];
-        return points > 24 ? High : points > 14 ? Fair : Low;
+        return points > 24 ? HighQuality : points > 14 ? FairQuality : LowQuality;
     }
 
     IEnumerator<Wait> Leave(TweenPlayer sheet)

@@ -10,7 +10,7 @@ public abstract class BattleMode
     static readonly IReadOnlyList<BattleMode> all =
         [new NoBattle(), new WorldMode(), new LeagueMode(), new SummonMode(), new DefenceMode(), new FriendlyMode(), new ConquestMode(), new TombstoneMode()];
 
-    const int ShortRun = 10; // Number of battles in the shortest series.
+    const int MinSeriesLimit = 10; // Number of battles that every player can start in a row, if enough attempts are left.
 
     /// <summary>Mode of the loaded scene. Outside of battles this is <see cref="NoBattle"/>, for which all rules are false.</summary>
     public static BattleMode Current => Get(GameMaster.Instance.LoadedScene);
@@ -37,7 +37,7 @@ public abstract class BattleMode
     public virtual string Music => "BGM_War";
 
     /// <summary>Largest number of battles that the player can start in a row.</summary>
-    public virtual int MaxSeriesLength => ShortRun;
+    public virtual int MaxSeriesLength => MinSeriesLimit;
 
     /// <summary>Whether the player has used up all attempts of the day.</summary>
     public virtual bool IsOverForToday => false;
@@ -122,7 +122,7 @@ public abstract class BattleMode
         return most + (player.ValidSuperPassTime() ? 10 : 0) + ClanData.Instance.GetSerialCountUpValue(Lineup);
     }
 
-    protected static int GetSeriesLength(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
+    protected static int GetSeriesLength(int most, int left) => Math.Min(Math.Max(MinSeriesLimit, most), left);
 
     /// <summary>Title and text of the result banner if a defence was lost after some rounds were won. Null otherwise.</summary>
     internal virtual (string Title, string Comfort)? ConsolationTexts => null;

@@ -3,8 +3,9 @@ namespace Fablemarch.Battle;
 /// <summary>Creates effects, numbers and labels before the battle, so that showing them allocates no memory. Does nothing without a window.</summary>
 public static class BattlePreloader
 {
-    const int UsualUnits = 10; // Number of units for which the counts below are meant. In larger battles more is created during the battle.
-    const int EffectsPerKind = 8, BuffCount = 48;
+    const int UsualUnits = 10; // Number of fighting units for which the other counts are meant. They are multiplied for larger battles.
+    const int EffectsPerKind = 8; // Number of copies of each unit's effects that are created in advance.
+    const int BuffCount = 48; // Number of buffs that are created in advance. There is room for as many labels.
 
     static readonly IReadOnlyList<(string Template, int Count)> display =
     [

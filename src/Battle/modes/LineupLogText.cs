@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Converts a lineup to text and back, for the recorded commands of a battle: twelve numbers for each hero, separated by commas.</summary>
 public static class LineupLogText
 {
-    const int ValuesOfHero = 12;
+    const int ValuesPerHero = 12; // Number of values that the text contains for each hero: ID, skin, ranks, equipment and others.
 
     /// <summary>Returns the data of all heroes in a lineup, without its empty positions.</summary>
     public static List<HeroInfo> Of(HeroData?[] heroes) => [.. from hero in heroes where hero != null select Of(hero)];
@@ -20,8 +20,8 @@ public static class LineupLogText
         string[] values = parameters.Length == 1
             ? parameters.Text(0).Split(',', StringSplitOptions.RemoveEmptyEntries)
             : [.. parameters.Select(parameter => parameter.Text)];
-        if (values.Length % ValuesOfHero != 0) throw new FormatException($"A line-up has {ValuesOfHero} values a hero, this one {values.Length}.");
-        return [.. values.Chunk(ValuesOfHero).Select(Read)];
+        if (values.Length % ValuesPerHero != 0) throw new FormatException($"A line-up has {ValuesPerHero} values a hero, this one {values.Length}.");
+        return [.. values.Chunk(ValuesPerHero).Select(Read)];
     }
 
     /// <summary>Returns the data of a hero that the log contains.</summary>

@@ -3,9 +3,10 @@ namespace Fablemarch.Battle;
 // Places heroes, monsters and interaction objects before the battle begins.
 public sealed partial class MapSettingManager
 {
-    public const int Portal = 9370;
+    /// <summary>Unit ID of the interaction object, which heroes destroy to get a buff for their team.</summary>
+    public const int InteractionObjectId = 9370;
 
-    const int SpeakersAtOnce = 3;
+    const int PreloadedBubbles = 3; // Number of speech bubbles that are created in advance.
 
     static readonly IReadOnlyList<string> interfaceTemplates =
     [
@@ -28,7 +29,7 @@ public sealed partial class MapSettingManager
     static IEnumerator<Wait> coPreloadUI()
     {
         foreach (string name in interfaceTemplates) ObjectPool.Instance.Pool(Resources.Load<SceneObject>(name));
-        ObjectPool.Instance.Preload(Resources.Load<SceneObject>("talk_02"), SpeakersAtOnce);
+        ObjectPool.Instance.Preload(Resources.Load<SceneObject>("talk_02"), PreloadedBubbles);
         yield return Wait.Frame;
     }
 
@@ -98,7 +99,7 @@ public sealed partial class MapSettingManager
         if (spots is not { Count: > 0 }) yield break;
         BattleContext.Field.SetInteractionManager();
         foreach (var spot in spots)
-            yield return Wait.For(settingManager.LoadingInteraction(new() { ID = spot.ID, PX = spot.PX + Shift, PZ = spot.PZ }, Portal, 1));
+            yield return Wait.For(settingManager.LoadingInteraction(new() { ID = spot.ID, PX = spot.PX + Shift, PZ = spot.PZ }, InteractionObjectId, 1));
         BattleContext.Field.interactionManager!.SetInteracionEffect();
     }
 

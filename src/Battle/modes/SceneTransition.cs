@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public sealed class SceneTransition : Component
 {
     /// <summary>Number of loads of the same battle scene after which the pool of reusable objects is emptied.</summary>
-    const int SamePoolLoads = 30;
+    const int LoadsUntilPoolIsEmptied = 30;
 
     /// <summary>Name of the tutorial's lobby scene, which also contains a battlefield for a league match.</summary>
     public const string FirstDay = "TutorialFlow";
@@ -13,10 +13,10 @@ public sealed class SceneTransition : Component
     const string Field = "Field";
 
     /// <summary>Real seconds after which preparing a battle is considered failed.</summary>
-    const float LongestSetUp = 60;
+    const float SetUpTimeout = 60;
 
     /// <summary>Longest time in seconds for which the loading screen stays while the portraits of the lobby are drawn.</summary>
-    const float LongestSettling = 2;
+    const float MaxPortraitSeconds = 2;
 
     /// <summary>Number of pictures after which the lobby has asked for all portraits that it shows.</summary>
     const int PicturesToSettle = 2;
@@ -152,7 +152,7 @@ public sealed class SceneTransition : Component
         yield return Wait.For(Fade(Panel, isIn: true, DarkTime));
         Loop.View.IsCovered = true;
         BatterySavingManager.Instance.ResetModeReload();
-        if (sameSceneLoadCount >= SamePoolLoads)
+        if (sameSceneLoadCount >= LoadsUntilPoolIsEmptied)
         {
             ObjectPool.Instance.init();
             sameSceneLoadCount = 0;
@@ -174,7 +174,7 @@ public sealed class SceneTransition : Component
     {
         if (battleResource != null) battleResource.DestroyNow();
         battleResource = Resources.Load<SceneObject>("BattleManager")!.Copy();
-        double end = Clock.RealNow + LongestSetUp;
+        double end = Clock.RealNow + SetUpTimeout;
         battleResource.Get<BattleManager>()!.Load(BattleMode.Current.CreateLoader());
         yield return Wait.Until(() => (IsReady && !Loop.Meshes.IsBuilding) || IsFailed || Clock.RealNow > end);
         Loop.View.IsCovered = false;
@@ -208,7 +208,7 @@ public sealed class SceneTransition : Component
         int settled = ui.DrawCount + PicturesToSettle;
         yield return Wait.Until(() =>
             ((ui.DrawCount >= settled || !Loop.View.HasWindow) && ui.PictureAtlas.Undrawn == 0 && !Loop.Meshes.IsBuilding)
-                || Clock.Now - begun > LongestSettling);
+                || Clock.Now - begun > MaxPortraitSeconds);
         DefenceManager.Instance.Leave();
         Loop.Meshes.FreeUnused(left: 0); // Frees the meshes of the last battle's units.
         Gauge = 0.9f;

@@ -4,17 +4,17 @@ namespace Fablemarch.Battle;
 static class DrawingOrder
 {
     /// <summary>
-    /// Knot: distance by which bosses up to the height <see cref="VisibleUnit.Tall"/> are drawn nearer to the camera, so that units in front don't hide them.
-    /// BeforeAll: the same for a boss on view, whatever its height, so that effects don't hide it either. BeforeBoss: the same for the hero who has
-    /// defeated it, whom the boss could hide with the things in its hands.
+    /// SmallBossOffset: distance by which bosses up to the height <see cref="VisibleUnit.Tall"/> are drawn nearer to the camera, so that units in
+    /// front don't hide them. BossOnViewOffset: the same for a boss on view, whatever its height, so that effects don't hide it either.
+    /// WinnerOffset: the same for the hero who has defeated it, whom the boss could hide with the things in its hands.
     /// </summary>
-    const float Knot = 3.4f, BeforeAll = 6, BeforeBoss = 8;
+    const float SmallBossOffset = 3.4f, BossOnViewOffset = 6, WinnerOffset = 8;
 
     /// <summary>
-    /// Weapon: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach: largest distance to the side at which a
-    /// raised weapon can cover another hero.
+    /// WeaponOffset: distance by which weapons are nearer to the camera than the heroes who raise them. WeaponReach: largest distance to the side at
+    /// which a raised weapon can cover another hero.
     /// </summary>
-    const float Weapon = 0.6f, WeaponReach = 2.5f;
+    const float WeaponOffset = 0.6f, WeaponReach = 2.5f;
 
     /// <summary>Sets how much nearer to the camera than its real position each unit is drawn.</summary>
     public static void Choose(List<VisibleUnit> units, BattleLabelLayout labels)
@@ -22,10 +22,10 @@ static class DrawingOrder
         foreach (var one in units)
             one.Figure.DepthBias = one switch
             {
-                { IsStriker: true } => BeforeBoss,
-                { IsOnView: true } or { IsFallingHero: true } => BeforeAll,
-                { IsBoss: true, VisualSize.Height: <= VisibleUnit.Tall } => Knot,
-                _ when labels.IsSpeaking(one.Figure.Object) => Knot,
+                { IsStriker: true } => WinnerOffset,
+                { IsOnView: true } or { IsFallingHero: true } => BossOnViewOffset,
+                { IsBoss: true, VisualSize.Height: <= VisibleUnit.Tall } => SmallBossOffset,
+                _ when labels.IsSpeaking(one.Figure.Object) => SmallBossOffset,
                 _ => 0,
             };
     }
@@ -63,7 +63,7 @@ static class DrawingOrder
             if (right - one.Place.X > WeaponReach) nearest = float.MaxValue;
             right = one.Place.X;
             float depth = Vector3.Dot(one.Place, ahead);
-            nearest = MathF.Min(depth, nearest - Weapon);
+            nearest = MathF.Min(depth, nearest - WeaponOffset);
             one.Figure.DepthBias = depth - nearest;
         }
     }

@@ -7,10 +7,10 @@ namespace Fablemarch.Battle;
 static class LastBlow
 {
     /// <summary>Seconds after the moment of the hit at which the pose is held. Without them, the hit would be repeated.</summary>
-    const float AfterHit = 0.01f;
+    const float PoseDelay = 0.01f;
 
     /// <summary>Seconds for blending into the idle pose.</summary>
-    const float Relaxing = 0.3f;
+    const float IdleBlendSeconds = 0.3f;
 
     /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on.</summary>
     public static void Hold(StageAnimationHandler hero)
@@ -20,7 +20,7 @@ static class LastBlow
 
     static IEnumerator<Wait> Hold(StageAnimationHandler hero, ClipState clip)
     {
-        float moment = FindHit(clip)!.Value + AfterHit;
+        float moment = FindHit(clip)!.Value + PoseDelay;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver) yield break;
         while (BattleContext.Clock.isDeath)
@@ -28,7 +28,7 @@ static class LastBlow
             (clip.Speed, clip.Time, clip.Weight, clip.On) = (0, moment, 1, true); // In each frame, because the last story scene stops the hero later.
             yield return Wait.Frame;
         }
-        if (hero.NowActorState == ActorState.IDLE) hero.Clips.Player.OrNull()?.CrossFade("idle", Relaxing, StopMode.All);
+        if (hero.NowActorState == ActorState.IDLE) hero.Clips.Player.OrNull()?.CrossFade("idle", IdleBlendSeconds, StopMode.All);
         else clip.On = false;
     }
 

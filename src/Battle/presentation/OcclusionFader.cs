@@ -6,7 +6,8 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class OcclusionFader : Component
 {
-    const float Seen = 0.32f, FadeSpeed = 4; // Opacity of a unit that hides another one.
+    const float HidingOpacity = 0.32f; // Opacity of a unit that hides another one.
+    const float FadeSpeed = 4; // Largest change of the opacity per real second.
 
     /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
@@ -72,7 +73,7 @@ public sealed class OcclusionFader : Component
         {
             var figure = thin[i];
             float step = FadeSpeed * Clock.RealDelta;
-            figure.Opacity += Math.Clamp((hiding.Contains(figure) ? Seen : 1) - figure.Opacity, -step, step);
+            figure.Opacity += Math.Clamp((hiding.Contains(figure) ? HidingOpacity : 1) - figure.Opacity, -step, step);
             if (figure.Opacity >= 1) thin.RemoveAt(i);
         }
     }

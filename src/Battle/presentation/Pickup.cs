@@ -7,8 +7,9 @@ namespace Fablemarch.Battle;
 public sealed class Pickup : Component
 {
     const string UsedClip = "used", StockBone = "stock";
-    const int TopLayer = 3;
-    const float EmptyAt = 1, FillSpeed = 1.5f;
+    const int TopLayer = 3; // Layer of the clip "used". It is above the layers of all other clips.
+    const float EmptyAt = 1; // Second of the clip "used" at which the object is empty. Afterwards, the clip shows how it is destroyed.
+    const float EmptyingSpeed = 1.5f; // Speed of the clip (1: normal) until the object is empty.
 
     ClipState? used;
     StageUnitStatus? status;
@@ -34,7 +35,7 @@ public sealed class Pickup : Component
         if (used == null) return;
         float goal = Left > 0 ? 1 - Left : used.Length;
         if (used.On && shown == goal) return;
-        shown = MathF.Min(goal, shown + Clock.Delta * (shown < EmptyAt ? FillSpeed : 1));
+        shown = MathF.Min(goal, shown + Clock.Delta * (shown < EmptyAt ? EmptyingSpeed : 1));
         (used.On, used.Time) = (true, shown);
     }
 

@@ -21,19 +21,19 @@ public sealed class ReactionPose : Component
     const float AttackMovement = 0.32f, LeanIn = 0.22f;
 
     /// <summary>
-    /// LyingHeightLoss: share by which a lying unit is lower than a standing one. Drop: speed of the change between lying and standing, per
+    /// LyingHeightLoss: share by which a lying unit is lower than a standing one. LyingSpeed: speed of the change between lying and standing, per
     /// second.
     /// </summary>
-    const float LyingHeightLoss = 0.55f, Drop = 5;
+    const float LyingHeightLoss = 0.55f, LyingSpeed = 5;
 
     /// <summary>
-    /// TurnThreshold: sideways part of a unit's direction, from 0 to 1, above which its figure turns to that side. TurnsOver: largest number
+    /// TurnThreshold: sideways part of a unit's direction, from 0 to 1, above which its figure turns to that side. MaxTurnsPerSecond: largest number
     /// of such turns per second.
     /// </summary>
-    const float TurnThreshold = 0.34f, TurnsOver = 4;
+    const float TurnThreshold = 0.34f, MaxTurnsPerSecond = 4;
 
     /// <summary>Largest distance of a melee attack, for which the figure of the attacker moves towards its target.</summary>
-    const float ArmsLength = 4.5f;
+    const float MeleeDistance = 4.5f;
 
     /// <summary>
     /// LargeSize: size from which a unit nods when it is hit, instead of being pushed far. NodBend and NodTime: degrees and seconds
@@ -72,7 +72,7 @@ public sealed class ReactionPose : Component
         float distance = offset.Length();
         float stay = strength switch { HitStrength.Plain => 0.05f, HitStrength.Heavy => 0.1f, _ => 0.13f };
         target.Get<ReactionPose>()?.StartHitReaction(distance > 0 ? offset / distance : Vector2.UnitX, strength, stay);
-        if (distance < ArmsLength && striker != target) striker.Get<ReactionPose>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
+        if (distance < MeleeDistance && striker != target) striker.Get<ReactionPose>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
         if (striker != target && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
         {
             var stroke = shown.Get<AttackLineEffect>()!;
@@ -103,17 +103,17 @@ public sealed class ReactionPose : Component
         float goal = BattleContext.IsOpen && BattleContext.IsOver ? 0 : wearinessGoal; // After the battle, the faces of all heroes are visible.
         weariness += Math.Clamp(goal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
         bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
-        lying += Math.Clamp((isDown ? 1 : 0) - lying, -Drop * Clock.Delta, Drop * Clock.Delta);
+        lying += Math.Clamp((isDown ? 1 : 0) - lying, -LyingSpeed * Clock.Delta, LyingSpeed * Clock.Delta);
         figure.PoseOffset = ComputePose(figure);
         float aside = Transform.Forward.X;
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
         else if (MathF.Abs(aside) > TurnThreshold) side = MathF.Sign(aside);
-        figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
+        figure.Side += Math.Clamp(side - figure.Side, -2 * MaxTurnsPerSecond * Clock.Delta, 2 * MaxTurnsPerSecond * Clock.Delta);
         // A boss that speaks or waits for the first chain attack, and the hero named by the banner about a boss's death.
         bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
-        figure.Attention += Math.Clamp((isOnView ? 1 : 0) - figure.Attention, -TurnsOver * Clock.RealDelta, TurnsOver * Clock.RealDelta);
+        figure.Attention += Math.Clamp((isOnView ? 1 : 0) - figure.Attention, -MaxTurnsPerSecond * Clock.RealDelta, MaxTurnsPerSecond * Clock.RealDelta);
     }
 
     protected override void OnHide() =>
@@ -163,7 +163,8 @@ public sealed class ReactionPose : Component
             Shift = (way * (far + tremble) + aim * (AttackMovement * forth)).AtHeight(0) + apart,
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
-            Bend = WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead,
+            // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends forward.
+            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead) * (1 - figure.Attention),
             Late = late,
         };
     }

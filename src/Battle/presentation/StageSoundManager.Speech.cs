@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 // Speech of the heroes. While others can speak, no hero speaks twice in a row.
 public sealed partial class StageSoundManager
 {
-    const float SpeechInterval = 2, FadeSpeed = 0.5f;
+    const float SpeechInterval = 2; // Seconds between two moments at which a hero may speak.
+    const float FadeSpeed = 0.5f; // Share of the full volume by which a speech becomes quieter per second when the battle is over.
     const int ChancePerHero = 8; // Chance in percent that one of the heroes speaks, for each hero.
 
     readonly List<SceneObject> speechUnits = new(8), heros = new(8);

@@ -7,14 +7,14 @@ namespace Fablemarch.Battle;
 readonly struct UnitOutlines(Color own, Color falling, Color foe)
 {
     /// <summary>Factor for the width of a falling hero's outline, so that the player finds the hero in a crowd.</summary>
-    const float FallingOutline = 1.8f;
+    const float FallingHeroFactor = 1.8f;
 
     public void Draw(List<VisibleUnit> units)
     {
         foreach (var one in units)
         {
             one.Figure.OutlineColor = one.IsThing ? Color.None : one.IsFallingHero ? falling : one.IsOwn ? own : foe;
-            one.Figure.OutlineWidth = one.IsFallingHero ? FallingOutline : 1;
+            one.Figure.OutlineWidth = one.IsFallingHero ? FallingHeroFactor : 1;
         }
     }
 }

@@ -10,10 +10,10 @@ sealed partial class UnitSpacing
     const float Reach = 2, Dash = 14;
 
     /// <summary>
-    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner. Never: value for the
-    /// distance at which units change to the other side of the boss. It is so large that none does.
+    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner. NoSideChange:
+    /// value for the distance at which units change to the other side of the boss. It is so large that none does.
     /// </summary>
-    const float FarthestFromWinner = 6, Never = 100;
+    const float FarthestFromWinner = 6, NoSideChange = 100;
 
     /// <summary>Distance in front of the boss and the winner from which a unit would be cut off at the lower edge of the picture.</summary>
     const float InForeground = 0.7f;
@@ -35,7 +35,7 @@ sealed partial class UnitSpacing
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null || one.IsStriker || one.IsThing || one.Falls) continue;
-            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed, Never);
+            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed, NoSideChange);
             one.ReactionPose.SideOffset = now + Math.Clamp(aside - now, -speed, speed);
             arranged.Add(one with { Place = one.Place + right * aside });
         }
@@ -46,19 +46,21 @@ sealed partial class UnitSpacing
 
     /// <summary>
     /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
-    /// foreground must leave the picture, and so must enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain
-    /// attack is shown alone. Returns whether there are any such offsets.
+    /// foreground, and those whose head the upper edge would cut off, must leave the picture. So must enemies, because there is no room for them beside
+    /// the heroes. A boss for whom a story offers a chain attack is shown alone. Returns whether there are any such offsets.
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
-        const float HoldsThings = 1.8f, Air = 0.1f;
+        const float WidthFactor = 1.8f; // Factor for a unit's half width, because it may hold things.
+        const float Gap = 0.1f; // Distance between a unit and the edge of the picture.
         var moments = BattleContext.Camera.Moments;
         if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
         var (left, end) = moments.FindEdges(one.Place);
-        float girth = one.VisualSize.Girth * HoldsThings + Air;
+        float girth = one.VisualSize.Girth * WidthFactor + Gap;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
-        if (one.Place.Z < front || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
+        bool isTooTall = moments.CutsOffHead(one.Place + new Vector3(0, one.VisualSize.Height, 0));
+        if (one.Place.Z < front || isTooTall || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
         else
         {
             covering.Add(left);
@@ -89,7 +91,7 @@ sealed partial class UnitSpacing
     {
         var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);
         var near = Vector3.Clamp(place, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
-        float aside = FindClearSide(striker with { Place = near }, pose.SideOffset - (near.X - place.X), right, up, out _, Never);
+        float aside = FindClearSide(striker with { Place = near }, pose.SideOffset - (near.X - place.X), right, up, out _, NoSideChange);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);

@@ -6,11 +6,13 @@ namespace Fablemarch.Battle;
 /// <param name="visibleUnits">All units of the current frame.</param>
 sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 {
+    const float Elbows = 0.85f; // Required distance between two units, as a share of the sum of their half widths.
+
     /// <summary>
-    /// Elbows: required distance between two units, as a share of their half widths. Farthest: largest offset at which a unit is
-    /// drawn beside its real position.
+    /// Largest offset at which a unit is drawn beside its real position to keep it apart from ordinary units. For bosses, see
+    /// <see cref="FarthestFromBoss"/>.
     /// </summary>
-    const float Elbows = 0.85f, Farthest = 0.8f;
+    const float Farthest = 0.8f;
 
     /// <summary>
     /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their

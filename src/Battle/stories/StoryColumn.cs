@@ -6,7 +6,9 @@ namespace Fablemarch.Battle;
 /// <param name="Depth">Position along z where the actors enter from the left. Null if they start from their current position.</param>
 readonly record struct StoryColumn(float? Depth, bool Talks)
 {
-    const float StartDistance = 12, WayLength = 48, UnitDistance = 4; // Units: start before the section, length of the way, and distance between two units.
+    const float StartDistance = 12; // Metres between the start of the section and the point before it at which the first unit starts.
+    const float WayLength = 48; // Metres that each unit walks.
+    const float UnitDistance = 4; // Metres between two units.
 
     public static StoryColumn? For(Direction direction) => direction switch
     {

@@ -5,15 +5,17 @@ namespace Fablemarch.Battle;
 /// <summary>Controls the actors and the camera in the story scenes of a battle.</summary>
 sealed class StoryDirector
 {
+    /// <summary>Position of a section's middle along the z axis, in metres.</summary>
     public const float SectionMiddle = 7.5f;
 
-    const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
+    const float FocusTime = 1.5f; // Seconds for which a scene shows its dark panel instead of the talk box, to draw attention to something.
+    const float EntranceDelay = 0.5f; // Seconds before an actor enters.
 
     /// <summary>Direction in degrees of actors who get up: towards the camera and the left.</summary>
     const float TowardsCameraAngle = 205;
 
     /// <summary>Seconds for which the camera follows an actor who gets up, and the heroes who make room.</summary>
-    const float Gathering = 3.5f;
+    const float GatheringSeconds = 3.5f;
 
     /// <summary>How far listening heroes turn to the camera, relative to the turn towards the speaker. Flat clothes would look thin from their side.</summary>
     const float TowardsSpectator = 6;
@@ -22,7 +24,7 @@ sealed class StoryDirector
     const float LongestFall = 4;
 
     /// <summary>Seconds in which an actor changes to a pose that lasts.</summary>
-    const float SittingDown = 0.4f;
+    const float PoseBlendSeconds = 0.4f;
 
     /// <summary>Longest time in real seconds for which a scene waits for a chain attack.</summary>
     const float LongestChain = 20;
@@ -135,7 +137,7 @@ sealed class StoryDirector
     /// <summary>Lets an actor enter after a short pause, so that the player first sees who is already there.</summary>
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
-        yield return Wait.For(Pause(BeforeEntrance));
+        yield return Wait.For(Pause(EntranceDelay));
         yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
     }
 
@@ -149,11 +151,7 @@ sealed class StoryDirector
         bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow; // PERF: without a window, no picture is drawn.
         if (isGuest) ending.Guests.Add(actor);
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, TowardsCameraAngle, 0));
-        if (isGuest)
-        {
-            yield return Wait.For(ClearStage(actor));
-            ending.Boss = null;
-        }
+        if (isGuest) yield return Wait.For(ClearStage(actor));
         ending.MoveOn(EndingPhase.Speech);
         if (BattleContext.Units.boss.OrNull() is { } fallen)
         {
@@ -162,19 +160,21 @@ sealed class StoryDirector
             if (IsShown(fallen)) figure.Enabled = false;
             BattleContext.Camera.Moments.EndFall(); // Otherwise the boss would get up outside of the picture.
         }
-        if (isGuest) scene.Start(MakeRoom(StopHeroes(), actor, null)); // A standing actor needs less room.
         yield return Wait.For(Enter(actor, actor.Transform.LocalPosition, TowardsCameraAngle));
     }
 
     /// <summary>Returns a free position near the place where the boss fell. After the battle, actors and heroes gather there.</summary>
     Vector3 FindPlaceToRise(SceneObject actor)
     {
-        const float Front = 5, Back = 10;
+        const float MinDepth = 5; // Position along the z axis in front of which no actor gets up after the battle.
+        const float MaxDepth = 10; // Position along the z axis behind which no actor gets up after the battle.
         var fallen = BattleContext.Controller!.bossDiePos;
-        return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, Front, Back) : SectionMiddle);
+        return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, MinDepth, MaxDepth) : SectionMiddle);
     }
 
-    /// <summary>Shows the boss until it lies on the ground, then the heroes until they have made room for the actor who gets up next.</summary>
+    /// <summary>
+    /// Shows the boss until it lies on the ground, then the heroes until they have made room for the actor who gets up next. The body folds up meanwhile.
+    /// </summary>
     IEnumerator<Wait> ClearStage(SceneObject actor)
     {
         var ending = BattleContext.Controller!.Ending;
@@ -184,13 +184,14 @@ sealed class StoryDirector
         // The results of a chain attack show the boss with those who have struck it.
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults));
         var heroes = StopHeroes();
-        // Before the heroes run away, the player sees who has defeated the boss.
-        yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.Striker != null));
-        var way = scene.Start(MakeRoom(heroes, actor, body));
+        // Before the heroes run away, the player sees how the boss falls, and who has defeated it.
+        yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
+        ending.Boss = null;
+        var way = scene.Start(MakeRoom(heroes, actor));
         // From now on, the camera shows the heroes, too, and has room for the actor.
         BattleContext.Camera.Moments.EndFall();
-        scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, Gathering)));
+        scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, GatheringSeconds)));
         yield return Wait.For(WaitWhile(() => !way.Ended));
     }
 
@@ -216,12 +217,9 @@ sealed class StoryDirector
     }
 
     /// <summary>Lets the heroes run to both sides of all actors, and look at the one who gets up next.</summary>
-    /// <param name="body">Body of the boss, if it still lies there and needs room, too.</param>
-    IEnumerator<Wait> MakeRoom(List<SceneObject> heroes, SceneObject actor, SceneObject? body)
+    IEnumerator<Wait> MakeRoom(List<SceneObject> heroes, SceneObject actor)
     {
-        List<SceneObject> centre = [.. actors.FindAll(IsShown).Except([actor]), actor];
-        if (body != null) centre.Add(body);
-        yield return Wait.For(new VictoryCheer(heroes, centre).Gather());
+        yield return Wait.For(new VictoryCheer(heroes, [.. actors.FindAll(IsShown).Except([actor]), actor]).Gather());
         foreach (var hero in heroes)
             if (hero != null) hero.Transform.Face(new(MathF.Sign(actor.Transform.Position.X - hero.Transform.Position.X), 0, -TowardsSpectator));
     }
@@ -238,19 +236,23 @@ sealed class StoryDirector
     /// <param name="depth">Smallest position along z.</param>
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
-        const float Back = 13, Step = 0.5f, Gap = 0.3f, HiddenCost = 6, InFrontCost = 1;
-        var (first, last) = BattleContext.IsOver ? (1, 24) : (4, 22); // After the battle, the boss gets up where it has fallen.
+        const float MaxDepth = 13; // Largest position along the z axis that is tried, in metres.
+        const float Step = 0.5f; // Distance along the x axis between two positions that are tried, in metres.
+        const float Gap = 0.3f; // Distance to other units that is added to the actor's half width.
+        const float HiddenCost = 6; // Metres of distance that the actor accepts to avoid one metre of overlap with another unit in the picture.
+        const float UnitAtRightCost = 1; // Metres of distance that the actor accepts to avoid one unit at its right.
+        var (first, last) = BattleContext.IsOver ? (7, 18) : (4, 22); // After the battle, the heroes need room at both sides.
         var eye = BattleContext.Camera.mainCamera.Transform.Position;
         using var others = BattleContext.Field.Loop.RentList<SceneObject>();
         if (!BattleContext.IsOver) BattleContext.Units.getAll(true, others); // After the battle, the heroes make room, and all others are hidden.
         (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
             select (one.Transform.Position - eye, VisualSize.Of(one).Girth)];
         float girth = VisualSize.Of(actor).Girth + Gap;
-        return (from z in new[] { depth, (depth + Back) / 2, Back }
+        return (from z in new[] { depth, (depth + MaxDepth) / 2, MaxDepth }
                 from step in Enumerable.Range(0, (int)((last - first) / Step))
                 let spot = place with { X = SectionStart + first + step * Step, Z = z }
                 orderby HiddenCost * taken.Sum(one => Covered(spot - eye, one.At, one.Girth)) + Vector3.Distance(spot, place)
-                    + InFrontCost * taken.Count(one => one.At.X > spot.X - eye.X)
+                    + UnitAtRightCost * taken.Count(one => one.At.X > spot.X - eye.X)
                 select spot).First();
 
         // Units that are farther away appear smaller and nearer to the centre of the picture.
@@ -293,8 +295,8 @@ sealed class StoryDirector
         var clips = actor.Get<ClipPlayer>()!;
         if (clips[name] is { Wrap: Wrap.Loop })
         {
-            clips.CrossFade(name, SittingDown, StopMode.All);
-            yield return Wait.For(Pause(SittingDown));
+            clips.CrossFade(name, PoseBlendSeconds, StopMode.All);
+            yield return Wait.For(Pause(PoseBlendSeconds));
             yield break;
         }
         if (clips.Play(name) is { } playing) yield return Wait.For(Pause(playing.Length));

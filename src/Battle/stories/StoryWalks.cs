@@ -3,7 +3,9 @@ namespace Fablemarch.Battle;
 /// <summary>Lets actors walk and speak in story scenes.</summary>
 sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 {
-    const float BeforeBubble = 12, BubbleTime = 2, AfterBubble = 2;
+    const float BubbleDistance = 12; // Metres that the actors walk before they speak.
+    const float BubbleTime = 2; // Seconds for which a speech bubble is visible.
+    const float BubblePause = 2; // Seconds from an actor's speech until the scene goes on.
 
     /// <summary>EntersAt: distance from the start of the section at which an actor enters. WayIn: length of the actor's walk from there.</summary>
     const float EntersAt = 47, WayIn = 30;
@@ -15,7 +17,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         {
             var actor = actors[i];
             stage.Show(actor);
-            if (march.Talks) PlayBubble(actor, row, BeforeBubble / PaceOf(actors[0], row), i);
+            if (march.Talks) PlayBubble(actor, row, BubbleDistance / PaceOf(actors[0], row), i);
             var (from, way) = march.Of(i, actor.Transform.LocalPosition, StoryDirector.SectionStart);
             walks.Add(scene.Start(PlayMove(actor, from, way, row, isLeaving: true)));
         }
@@ -29,7 +31,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         yield return Wait.For(PlayMove(actor, entrance, new(-WayIn, 0, 0), row, isLeaving: false));
         if (stage.IsTouchedAway()) yield break;
         PlayBubble(actor, row, 0, 0);
-        yield return Wait.For(stage.Pause(AfterBubble));
+        yield return Wait.For(stage.Pause(BubblePause));
     }
 
     /// <summary>
@@ -38,7 +40,7 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
     /// </summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {
-        const float LeavingDistance = 24;
+        const float LeavingDistance = 24; // Metres that an actor walks away before it disappears.
         if (BattleContext.Controller!.Ending.Guests.Contains(actor)) yield break;
         stage.Show(actor);
         using var heroes = scene.Loop.RentList<SceneObject>();

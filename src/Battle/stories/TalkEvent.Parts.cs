@@ -3,8 +3,11 @@ namespace Fablemarch.Battle;
 // Taps, the arrow, the highlighted area, and speech bubbles.
 public sealed partial class TalkEvent
 {
-    const float ArrowTop = -650, ArrowWay = 30, ArrowSpeed = 62.5f, ArrowInRTL = -400;
-    const float BubbleTime = 2;
+    const float ArrowTop = -650; // Highest position of the arrow that moves up and down, in interface units.
+    const float ArrowWay = 30; // Distance by which the arrow moves down before it starts again at the top.
+    const float ArrowSpeed = 62.5f; // Speed of the arrow in interface units per second.
+    const float ArrowXInRtl = -400; // Position of the arrow along the x axis in languages that are written from right to left.
+    const float BubbleTime = 2; // Seconds for which a speech bubble is visible.
 
     static readonly Vector3 FocusPlace = new(41.5f, -335, 0), FocusScale = new(0.082f, 0.16f, 1);
     static readonly Vector2 FocusSize = new(45.1f, 88);
@@ -70,7 +73,7 @@ public sealed partial class TalkEvent
 
         IEnumerator<Wait> Bounce(Transform place)
         {
-            float x = ContentManager.IsRTL ? ArrowInRTL : place.LocalPosition.X;
+            float x = ContentManager.IsRTL ? ArrowXInRtl : place.LocalPosition.X;
             for (float way = 1; ; way = (way + Clock.Delta * ArrowSpeed) % ArrowWay)
             {
                 place.LocalPosition = new(x, ArrowTop - way, 0);

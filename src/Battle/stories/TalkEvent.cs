@@ -9,7 +9,9 @@ public sealed partial class TalkEvent : TalkStyle
     /// </summary>
     public const string NoSpeaker = "0", Player = "1", SpeakerWithoutPicture = "2";
 
-    const float FadeTime = 0.5f, BackTime = 0.6f, PanelTime = 0.2f;
+    const float FadeTime = 0.5f; // Seconds in which the talk box or the background fades out.
+    const float BackTime = 0.6f; // Seconds in which the background fades in.
+    const float PanelTime = 0.2f; // Seconds in which the talk box fades in.
 
     /// <summary>
     /// IgnoreTapsSeconds: seconds for which a completed text ignores taps. ReadingSeconds: seconds after that until the scene continues without a
@@ -18,7 +20,7 @@ public sealed partial class TalkEvent : TalkStyle
     const float IgnoreTapsSeconds = 0.55f, ReadingSeconds = 1.45f;
 
     /// <summary>Reading time in seconds per character, for texts before the fight. Japanese, Chinese and Korean characters count twice.</summary>
-    const float ReadingLetter = 0.055f;
+    const float SecondsPerCharacter = 0.055f;
 
     const char FirstWide = '\u1100'; // From this character on, most characters are as wide as two Latin letters.
 
@@ -239,7 +241,7 @@ public sealed partial class TalkEvent : TalkStyle
             yield return Wait.Seconds(IgnoreTapsSeconds);
             isClick = false;
             float reading = story is { Destroyed: false, IsBeforeMatch: true }
-                ? MathF.Max(ReadingSeconds, ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * ReadingLetter)
+                ? MathF.Max(ReadingSeconds, ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * SecondsPerCharacter)
                 : ReadingSeconds;
             for (float read = 0; read < reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
         }

@@ -18,10 +18,10 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
     const float BesideButton = 98;
 
     /// <summary>
-    /// Speaker: distance of the speaker's picture from the panel's edge. HiddenPictureHeight: height of the part of the picture that is behind the
-    /// panel.
+    /// SpeakerDistance: distance of the speaker's picture from the panel's edge. HiddenPictureHeight: height of the part of the picture that is
+    /// behind the panel.
     /// </summary>
-    const float Speaker = 110, HiddenPictureHeight = 12;
+    const float SpeakerDistance = 110, HiddenPictureHeight = 12;
 
     /// <summary>Distance by which the panel is moved up while the chain attack button can appear.</summary>
     const float AboveButton = 28;
@@ -55,6 +55,6 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
         float rightEdge = Edge - (BattleContext.IsOpen && BattleContext.Field.interactionManager != null ? BesideButton : 0);
         sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2 : sheet.Size.X / 2 - Edge, FindHeight());
         float top = sheet.Offset.Y + sheet.Size.Y - HiddenPictureHeight;
-        (left.Offset, right.Offset) = (new(Speaker - Edge, top), new(rightEdge - Speaker, top));
+        (left.Offset, right.Offset) = (new(SpeakerDistance - Edge, top), new(rightEdge - SpeakerDistance, top));
     }
 }

@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>One side of the talk box, with the picture and name of a speaker.</summary>
 sealed class TalkSpeaker(Group stand, Image picture, Label name)
 {
-    const float FadeTime = 0.5f, BesideName = 44;
+    const float FadeTime = 0.5f; // Seconds in which a speaker and the name fade in or out.
+    const float NameMargin = 44; // Width of the name's plate in addition to the name, in interface units.
 
     static readonly Color Listening = new(64, 64, 64);
 
@@ -53,7 +54,7 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
         name.Text = text;
         name.Object.Active = text.Length > 0;
         if (text.Length == 0) return;
-        name.Rect.Size = name.Rect.Size with { X = MathF.Max(narrowest, name.Measure().X + BesideName) };
+        name.Rect.Size = name.Rect.Size with { X = MathF.Max(narrowest, name.Measure().X + NameMargin) };
         var color = name.Color with { A = 255 };
         name.Color = color.Fade(0);
         name.FadeTo(color, FadeTime);

@@ -14,7 +14,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     /// </summary>
     const int PagesOfFirstTexture = 3;
 
-    const int Levels = MipmappedPixels.Levels;
+    const int Levels = MipmappedPixels.Levels; // Number of sizes of each picture: the original one and its mipmaps.
 
     /// <summary>
     /// CopyMilliseconds: milliseconds after the start of a frame's drawing until which new pictures are copied. If they take longer, the new screen is
@@ -167,7 +167,7 @@ sealed unsafe class AtlasTextures(Gpu gpu, PictureAtlas atlas, PictureFiles file
     {
         var (texture, layer) = PlaceOf(at);
         Bind(texture);
-        const int RowsAtOnce = 16;
+        const int RowsAtOnce = 16; // Number of rows of pixels that are converted at once.
         Span<uint> pixels = stackalloc uint[RowsAtOnce * AtlasPage.PageSize];
         for (var (from, to) = page.Changed; from < to; from += RowsAtOnce)
         {

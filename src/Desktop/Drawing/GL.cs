@@ -236,11 +236,11 @@ sealed unsafe class GL
 
     public string GetActiveUniform(uint program, uint index)
     {
-        const int Longest = 64;
-        byte* name = stackalloc byte[Longest];
+        const int MaxNameBytes = 64; // Space for the name of a shader's variable.
+        byte* name = stackalloc byte[MaxNameBytes];
         int length, size, type;
         ((delegate* unmanaged<uint, uint, int, int*, int*, int*, byte*, void>)at[(int)Call.GetActiveUniform])(
-            program, index, Longest, &length, &size, &type, name);
+            program, index, MaxNameBytes, &length, &size, &type, name);
         return Encoding.UTF8.GetString(name, length);
     }
 
@@ -285,10 +285,10 @@ sealed unsafe class GL
 
     string InfoLog(Call kind, uint of)
     {
-        const int Longest = 4096;
-        byte* text = stackalloc byte[Longest];
+        const int MaxLogBytes = 4096; // Only the beginning of a longer text is returned.
+        byte* text = stackalloc byte[MaxLogBytes];
         int length;
-        ((delegate* unmanaged<uint, int, int*, byte*, void>)at[(int)kind])(of, Longest, &length, text);
+        ((delegate* unmanaged<uint, int, int*, byte*, void>)at[(int)kind])(of, MaxLogBytes, &length, text);
         return Encoding.UTF8.GetString(text, length);
     }
 

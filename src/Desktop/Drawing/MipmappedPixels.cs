@@ -8,6 +8,7 @@ namespace Fablemarch.Desktop;
 /// </summary>
 sealed unsafe class MipmappedPixels : IDisposable
 {
+    /// <summary>Number of sizes of each picture: the original one and its mipmaps.</summary>
     public const int Levels = 5;
 
     readonly MemoryMappedFile memory;
@@ -50,7 +51,8 @@ sealed unsafe class MipmappedPixels : IDisposable
     /// <summary>Computes the mipmaps.</summary>
     public void Halve(int levels)
     {
-        const uint Even = 0x00FF00FF, Half = 0x00020002; // Two of the four parts of a colour at a time, each with room for a sum.
+        const uint EvenBytes = 0x00FF00FF; // Selects two of the four bytes of a colour. Between them is room for the sum of four colours.
+        const uint Rounding = 0x00020002; // Half of the divisor 4 for both bytes, so that the average is rounded.
         for (int level = 1; level < levels; level++)
         {
             int width = Width >> level, row = Width >> (level - 1);
@@ -59,9 +61,9 @@ sealed unsafe class MipmappedPixels : IDisposable
                 for (int x = 0; x < width; x++)
                 {
                     uint a = from[2 * x], b = from[2 * x + 1], c = from[row + 2 * x], d = from[row + 2 * x + 1];
-                    uint low = (a & Even) + (b & Even) + (c & Even) + (d & Even) + Half;
-                    uint high = (a >> 8 & Even) + (b >> 8 & Even) + (c >> 8 & Even) + (d >> 8 & Even) + Half;
-                    to[x] = low >> 2 & Even | (high >> 2 & Even) << 8;
+                    uint low = (a & EvenBytes) + (b & EvenBytes) + (c & EvenBytes) + (d & EvenBytes) + Rounding;
+                    uint high = (a >> 8 & EvenBytes) + (b >> 8 & EvenBytes) + (c >> 8 & EvenBytes) + (d >> 8 & EvenBytes) + Rounding;
+                    to[x] = low >> 2 & EvenBytes | (high >> 2 & EvenBytes) << 8;
                 }
         }
     }

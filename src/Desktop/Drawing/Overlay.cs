@@ -7,7 +7,7 @@ namespace Fablemarch.Desktop;
 sealed class Overlay(Gpu gpu)
 {
     /// <summary>Number of the OpenGL texture unit that is reserved for the overlay.</summary>
-    public const int Unit = 1;
+    public const int TextureUnit = 1;
 
     /// <summary>Number of frames without a fading layer after which the texture is deleted. It takes as much memory as the window.</summary>
     const int UnusedFrames = 600;
@@ -80,7 +80,7 @@ sealed class Overlay(Gpu gpu)
     {
         var gl = gpu.Gl;
         gl.DeleteTexture(picture);
-        gl.ActiveTexture(Unit);
+        gl.ActiveTexture(TextureUnit);
         (picture, made) = (gpu.Texture(size.Width, size.Height), size);
         gl.ActiveTexture(0);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, picture, 0);

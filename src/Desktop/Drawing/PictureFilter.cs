@@ -6,7 +6,7 @@ sealed class PictureFilter(Gpu gpu)
     /// <summary>
     /// Number of the highest mipmap level that the strongest blur needs. PERF: each further one would cost a draw call in the driver.
     /// </summary>
-    const int Smallest = 5;
+    const int HighestLevel = 5;
 
     const string Corners = """
         out vec2 on;
@@ -73,7 +73,7 @@ sealed class PictureFilter(Gpu gpu)
         var gl = gpu.Gl;
         Free();
         (picture, copy, size) = (gpu.Texture(width, height, smaller: true), gl.GenFramebuffer(), (width, height));
-        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, Smallest);
+        gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, HighestLevel);
         gl.GenerateMipmap(TextureTarget.Texture2D);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, picture, 0);

@@ -7,7 +7,7 @@ namespace Fablemarch.Desktop;
 sealed class StageCulling
 {
     /// <summary>Number of indices in a piece.</summary>
-    const int Length = 32 * 3;
+    const int IndicesPerPiece = 32 * 3;
 
     /// <summary>Maximum width by which the shader extends an outline, added to each bounding box.</summary>
     const float WidestOutline = 0.05f;
@@ -21,12 +21,12 @@ sealed class StageCulling
     public StageCulling(Stage stage)
     {
         length = stage.Indices.Length;
-        boxes = new (Vector3, Vector3)[(length + Length - 1) / Length];
+        boxes = new (Vector3, Vector3)[(length + IndicesPerPiece - 1) / IndicesPerPiece];
         (counts, starts) = (new int[boxes.Length], new nint[boxes.Length]);
         for (int i = 0; i < boxes.Length; i++)
         {
             Vector3 low = new(float.MaxValue), high = new(float.MinValue);
-            foreach (uint index in stage.Indices[(i * Length)..Math.Min((i + 1) * Length, length)])
+            foreach (uint index in stage.Indices[(i * IndicesPerPiece)..Math.Min((i + 1) * IndicesPerPiece, length)])
             {
                 var at = stage.Vertices[(int)index].Pos;
                 (low, high) = (Vector3.Min(low, at), Vector3.Max(high, at));
@@ -57,9 +57,9 @@ sealed class StageCulling
                 follows = false;
                 continue;
             }
-            int count = Math.Min(Length, length - i * Length);
+            int count = Math.Min(IndicesPerPiece, length - i * IndicesPerPiece);
             if (follows) counts[rows - 1] += count;
-            else (counts[rows], starts[rows++]) = (count, i * Length * sizeof(uint));
+            else (counts[rows], starts[rows++]) = (count, i * IndicesPerPiece * sizeof(uint));
             follows = true;
         }
     }

@@ -6,7 +6,7 @@ namespace Fablemarch.Desktop;
 /// <summary>Plays the engine's <see cref="Sounds"/>. Without a sound device it does nothing.</summary>
 sealed unsafe class AudioOutput : IDisposable
 {
-    const int InitialCapacity = 32;
+    const int InitialCapacity = 32; // Number of sounds for which there is room at the start. More are possible.
 
     readonly Loop loop;
     readonly SoundFiles files;

@@ -16,7 +16,7 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
     const float SecondsAhead = 0.25f, MusicSecondsAhead = 1;
 
     /// <summary>Seconds for fading out a stopped sound. An abrupt end would be heard as a click.</summary>
-    const float Farewell = 0.005f;
+    const float FadeOutSeconds = 0.005f;
 
     SDL_AudioDeviceID device;
     SDL_AudioStream* stream, leaving;
@@ -68,7 +68,7 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
         SDL_GetAudioStreamFormat(leaving, null, &shape);
         shape.format = SDL_AudioFormat.SDL_AUDIO_F32LE;
         SDL_SetAudioStreamFormat(leaving, null, &shape);
-        int length = (int)(Farewell * shape.freq) * shape.channels;
+        int length = (int)(FadeOutSeconds * shape.freq) * shape.channels;
         float* last = stackalloc float[length];
         length = SDL_GetAudioStreamData(leaving, (nint)last, length * sizeof(float)) / sizeof(float);
         if (length <= 0) return; // The sound had already reached its end.

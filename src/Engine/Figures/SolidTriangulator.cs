@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Converts one solid into triangles of a mesh, with smooth normals except at hard edges.</summary>
 sealed class SolidTriangulator
 {
-    const uint OutlineColor = 0xFF2B1A1E;
+    const uint OutlineColor = 0xFF2B1A1E; // Bytes, highest first: alpha, blue, green, red.
 
     readonly MeshBuilder mesh;
     readonly Solid solid;
@@ -95,17 +95,19 @@ sealed class SolidTriangulator
     /// <summary>Gives points at the same place one number.</summary>
     static int[] Weld(List<Vector3> points, out int count)
     {
-        const float StepsPerUnit = 4000;
-        const long Mask = (1 << 21) - 1; // Each coordinate has 21 bits of the key.
+        const float StepsPerUnit = 4000; // Points count as the same if their coordinates, rounded to such steps, are equal.
+        const long CoordinateMask = (1 << 21) - 1; // Each coordinate has 21 bits of the key.
         var welded = new Dictionary<long, int>(points.Count);
         int[] spots = new int[points.Count];
         for (int i = 0; i < spots.Length; i++)
         {
             var at = points[i] * StepsPerUnit;
-            long key = (long)MathF.Round(at.X) & Mask | ((long)MathF.Round(at.Y) & Mask) << 21 | ((long)MathF.Round(at.Z) & Mask) << 42;
+            long key = Bits(at.X) | Bits(at.Y) << 21 | Bits(at.Z) << 42;
             if (!welded.TryGetValue(key, out spots[i])) welded[key] = spots[i] = welded.Count;
         }
         count = welded.Count;
         return spots;
+
+        static long Bits(float coordinate) => (long)MathF.Round(coordinate) & CoordinateMask;
     }
 }

@@ -7,6 +7,7 @@ public sealed class Clock
     public const float StepLength = 0.02f;
 
     // Sums of rounded frame times may fall short by this much. A wait must not take one more frame because of it.
+    /// <summary>Seconds. Tolerance for rounding errors in sums of frame times.</summary>
     internal const double Epsilon = 1e-6;
 
     double owed;

@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>All running coroutines. They are continued in the order in which they were started.</summary>
 sealed class Coroutines
 {
-    const int InitialCapacity = 256; // Enough for a full battle.
+    const int InitialCapacity = 256; // Number of coroutines for which there is room at the start. Enough for a full battle.
 
     readonly List<CoroutineRunner> all = new(InitialCapacity);
     readonly ReusablePool<CoroutineRunner> pool = new(InitialCapacity);

@@ -3,7 +3,7 @@ namespace Fablemarch.Engine;
 /// <summary>Schedules delayed calls. They run in game time, in the order in which they are due.</summary>
 sealed class DelayedCalls(Loop loop)
 {
-    const int InitialCapacity = 128;
+    const int InitialCapacity = 128; // Number of waiting calls for which there is room at the start. More are possible.
 
     readonly PriorityQueue<DelayedCall.Entry, Turn> queue = new(InitialCapacity);
     readonly ReusablePool<DelayedCall.Entry> pool = new(InitialCapacity);

@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 public sealed class FramePacer
 {
-    /// <summary>Seconds of a frame.</summary>
+    /// <summary>Seconds of game time in a frame.</summary>
     public const float FrameLength = 1 / 60f;
 
     /// <summary>

@@ -11,7 +11,7 @@ public sealed record LogLine(LogKind Kind, string Text, string Owner, string Tra
 /// <summary>Log of the running game. It raises <see cref="Written"/> for each line and writes no file itself.</summary>
 public sealed class Log
 {
-    const int MostUnwrittenLines = 100;
+    const int MaxUnheardLines = 100; // Number of lines that are kept until the log has a listener. Later ones are lost.
 
     readonly List<LogLine> unheard = [];
     bool telling;
@@ -33,7 +33,7 @@ public sealed class Log
     void Write(LogLine line)
     {
         if (telling) return; // A listener that writes to the log would otherwise never end.
-        if (Written == null && unheard.Count < MostUnwrittenLines) unheard.Add(line);
+        if (Written == null && unheard.Count < MaxUnheardLines) unheard.Add(line);
         telling = true;
         try
         {

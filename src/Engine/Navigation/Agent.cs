@@ -3,11 +3,12 @@ namespace Fablemarch.Engine;
 /// <summary>Moves its object to a destination, around obstacles and other agents.</summary>
 public sealed class Agent : Component
 {
-    const float SearchInterval = 0.25f, ArrivedWithin = 0.05f;
-    const float StuckSeconds = 4; // Seconds without progress after which it stops. Long enough to try half the way around a foe.
-    const float Choosiness = 0.8f; // Seconds without progress after which it takes any side of its foe.
-    const float Detour = 0.3f; // How far outside its reach it stays while it goes around a foe.
-    const float ShuffleSpeed = 1.25f;
+    const float SearchInterval = 0.25f; // Seconds between two searches for the next corner of the path.
+    const float ArrivalDistance = 0.05f; // Metres from the goal at which it has arrived.
+    const float StuckSeconds = 4; // Seconds without progress after which the agent stops. Long enough to try half the way around a foe.
+    const float AnySideSeconds = 0.8f; // Seconds without progress after which the agent attacks its foe from any side.
+    const float Detour = 0.3f; // Metres outside its reach at which the agent stays while it goes around a foe.
+    const float ShuffleSpeed = 1.25f; // Metres per second at which a fighting agent steps aside.
 
     Vector2 goal;
     SceneObject? chased;
@@ -166,7 +167,7 @@ public sealed class Agent : Component
         if (Place != before) Transform.Position = Place.AtHeight(Transform.Position.Y);
         Velocity = ((Place - before) / time).AtHeight(0);
         UpdateCrowd();
-        bool isThere = next.Last && Vector2.Distance(Place, next.Place) < ArrivedWithin || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Detour;
+        bool isThere = next.Last && Vector2.Distance(Place, next.Place) < ArrivalDistance || Chases && Vector2.Distance(Place, goal) < Reach - 2 * Detour;
         if (Walking && isThere) Stop();
     }
 
@@ -180,7 +181,7 @@ public sealed class Agent : Component
     {
         aside = null;
         sinceLook += time;
-        if (sinceLook >= SearchInterval || Vector2.Distance(Place, next.Place) < (next.Last ? ArrivedWithin : side == null ? Radius : Detour))
+        if (sinceLook >= SearchInterval || Vector2.Distance(Place, next.Place) < (next.Last ? ArrivalDistance : side == null ? Radius : Detour))
         {
             next = Chases ? NextToFoe() : Loop.Navigation.Next(this, goal);
             sinceLook = 0;
@@ -194,7 +195,7 @@ public sealed class Agent : Component
     (Vector2 Place, bool Last) NextToFoe()
     {
         goal = Foe!.Transform.Position.OnGround();
-        anySide |= stuck > Choosiness;
+        anySide |= stuck > AnySideSeconds;
         if (anySide || Reach <= 0 || Vector2.Distance(Place, goal) <= Reach || Loop.Navigation.Positioning.AreAstray(Place, goal))
         {
             side = null;

@@ -3,14 +3,15 @@ namespace Fablemarch.Engine;
 /// <summary>Path finding and steering for all agents: around obstacles and past each other.</summary>
 public sealed class AgentNavigation
 {
-    internal const float Foresight = 0.8f;
-    const float Fan = MathF.PI / 12; // Angle between two directions that are tried, in radians.
+    /// <summary>Seconds for which collisions with other agents are predicted.</summary>
+    internal const float ForesightSeconds = 0.8f;
+    const float TurnStep = MathF.PI / 12; // Angle between two directions that are tried, in radians.
 
     readonly List<Agent> agents = new(32);
     readonly CollisionPrediction near = new();
 
     /// <summary>Rotations for the angles at which agents try other directions. PERF: computed once for all agents.</summary>
-    readonly Matrix3x2[] turns = [.. Enumerable.Range(0, 17).Select(static i => Matrix3x2.CreateRotation(-Fanned(i, Fan)))];
+    readonly Matrix3x2[] turns = [.. Enumerable.Range(0, 17).Select(static i => Matrix3x2.CreateRotation(-Fanned(i, TurnStep)))];
 
     readonly List<Obstacle> obstacles = [];
     readonly PathFinder finder = new();
@@ -38,8 +39,8 @@ public sealed class AgentNavigation
     /// </summary>
     internal Vector2 NextRound(Agent walker, Vector2 place, Footprint? reach)
     {
-        // Distance in metres in which standing agents are avoided, and the least gap between the agent and such an obstacle.
-        const float Sight = 3, LeastGap = 0.03f;
+        const float Sight = 3; // Metres within which standing agents are avoided.
+        const float MinGap = 0.03f; // Least distance in metres between an agent and the circle that it avoids around a standing agent.
         BlockObstacles(walker);
         if (reach != null) blockers.Add(reach.Value);
         float sight = walker.Radius + Sight;
@@ -49,7 +50,7 @@ public sealed class AgentNavigation
             if (ReferenceEquals(other, walker) || other.Walking) continue;
             float width = walker.Radius + other.Radius, distance = Vector2.Distance(other.Place, walker.Place);
             if (distance < width + Sight && Vector2.Distance(other.Place, place) > width)
-                blockers.Add(Footprint.Circle(other.Place, MathF.Min(width, distance - LeastGap)));
+                blockers.Add(Footprint.Circle(other.Place, MathF.Min(width, distance - MinGap)));
         }
         return finder.Next(blockers, walker.Place, place).Place;
     }
@@ -88,7 +89,7 @@ public sealed class AgentNavigation
         var (best, least, lean) = (heading, float.MaxValue, 0f);
         for (int i = 0; i < turns.Length; i++)
         {
-            float turn = Fanned(i, Fan), effort = MathF.Abs(turn) * 0.3f + MathF.Abs(turn - agent.Lean) * 0.1f;
+            float turn = Fanned(i, TurnStep), effort = MathF.Abs(turn) * 0.3f + MathF.Abs(turn - agent.Lean) * 0.1f;
             if (effort >= least) continue; // PERF: skipped even if nothing is in the way.
             var way = Vector2.TransformNormal(heading, turns[i]);
             float trouble = near.Trouble(way * agent.Speed, agent.Speed);

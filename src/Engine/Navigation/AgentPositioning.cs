@@ -15,7 +15,7 @@ public sealed class AgentPositioning
     /// </summary>
     const float LeastImprovement = 0.5f;
 
-    const float Tolerance = 0.05f; // Tolerance in units.
+    const float Tolerance = 0.05f; // Metres by which agents may overlap, and by which they must be nearer to a foe than their reach.
 
     /// <summary>Directions in which an agent can step aside. PERF: computed once for all agents.</summary>
     readonly Vector2[] stepsAside = [.. Enumerable.Range(0, 12).Select(static i => AgentNavigation.Turned(Vector2.UnitX, i * MathF.Tau / 12))];
@@ -51,15 +51,17 @@ public sealed class AgentPositioning
     /// <param name="kept">The side that it has chosen before.</param>
     internal Vector2 Side(Agent agent, Vector2 foe, Vector2? kept)
     {
-        const int TriedSides = 21;
-        const float WidestTurn = MathF.PI / 10, Stride = 0.7f, SpareRoom = 0.15f; // An agent never gets into a gap that only just fits.
+        const int SideCount = 21; // Number of places around the foe that are compared.
+        const float MaxTurn = MathF.PI / 10; // Largest angle in radians between two places around the foe that are compared, as seen from the foe.
+        const float PlaceDistance = 0.7f; // Largest distance in metres between two places around the foe that are compared.
+        const float SpareRoom = 0.15f; // Metres that are added to the agent's radius, so that it never gets into a gap that only just fits.
         var middle = crowd.Middle();
         var away = agent.Place - foe;
-        float distance = away.Length(), reach = agent.Reach, turn = MathF.Min(WidestTurn, Stride / reach);
+        float distance = away.Length(), reach = agent.Reach, turn = MathF.Min(MaxTurn, PlaceDistance / reach);
         var straight = away / distance;
         FindNear(agent, foe, reach, agent.Radius + SpareRoom, middle);
         var (best, least) = kept is { } side ? (side, Cost(side, Way(side), float.MaxValue) - LeastImprovement) : (straight, float.MaxValue);
-        for (int i = 0; i < TriedSides; i++)
+        for (int i = 0; i < SideCount; i++)
         {
             side = AgentNavigation.Turned(straight, AgentNavigation.Fanned(i, turn));
             float way = Way(side);
@@ -81,15 +83,16 @@ public sealed class AgentPositioning
     /// <summary>A place nearby where the agent hides others less and is less hidden. Null if there is no better one.</summary>
     internal Vector2? FindClearerPlace(Agent agent)
     {
-        const float WayCost = 0.5f, Farthest = 1.5f;
+        const float WayCost = 0.5f; // Cost of each metre that the agent steps aside.
+        const float MaxStep = 1.5f; // Largest distance in metres that the agent steps aside.
         var middle = crowd.Middle();
         Vector2? best = null;
         float radius = agent.Radius - Tolerance;
-        FindNear(agent, agent.Place, Farthest, radius, middle);
+        FindNear(agent, agent.Place, MaxStep, radius, middle);
         float least = Trouble(agent, agent.Place, radius, middle, float.MaxValue) - LeastImprovement;
         if (least <= 0) return null;
         FindFoes(agent);
-        foreach (float far in (ReadOnlySpan<float>)[0.4f, 0.9f, Farthest])
+        foreach (float far in (ReadOnlySpan<float>)[0.4f, 0.9f, MaxStep])
             for (int i = 0; i < stepsAside.Length && far * WayCost < least; i++)
             {
                 var place = agent.Place + stepsAside[i] * far;

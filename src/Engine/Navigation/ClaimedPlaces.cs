@@ -7,11 +7,9 @@ sealed class ClaimedPlaces
 {
     const int Lanes = 8; // Number of places that are compared at once.
 
-    /// <summary>
-    /// HiddenCost is the cost of a place where one agent completely hides another, TakenCost that of a place that is already taken.
-    /// Both are metres of detour that an agent accepts to avoid such a place.
-    /// </summary>
+    /// <summary>Cost of a place where one agent completely hides another: metres of detour that an agent accepts to avoid such a place.</summary>
     const float HiddenCost = 18;
+    /// <summary>Cost of a place that is already taken: metres of detour that an agent accepts to avoid such a place.</summary>
     public const float TakenCost = 50;
 
     readonly float[] hidden = new float[Lanes];

@@ -37,7 +37,7 @@ sealed class CollisionPrediction
     /// </summary>
     public float Trouble(Vector2 going, float speed)
     {
-        var all = Vector256.Create(AgentNavigation.Foresight);
+        var all = Vector256.Create(AgentNavigation.ForesightSeconds);
         var free = all;
         var (goX, goY, along) = (Vector256.Create(going.X), Vector256.Create(going.Y), Vector256.Create(speed * speed / 4));
         for (int i = 0; i < count; i += Lanes)
@@ -58,9 +58,9 @@ sealed class CollisionPrediction
             var hits = Vector256.AndNot(meets, touches) & Vector256.GreaterThan(root, Vector256<float>.Zero);
             free = Vector256.Min(free, Vector256.ConditionalSelect(hits, (closing - Vector256.Sqrt(root)) / nearing, all));
         }
-        float soonest = AgentNavigation.Foresight;
+        float soonest = AgentNavigation.ForesightSeconds;
         for (int i = 0; i < Lanes; i++) soonest = MathF.Min(soonest, free[i]);
-        float late = 1 - soonest / AgentNavigation.Foresight;
+        float late = 1 - soonest / AgentNavigation.ForesightSeconds;
         return late * late;
     }
 }

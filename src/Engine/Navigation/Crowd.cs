@@ -90,14 +90,14 @@ sealed class Crowd
     }
 
     /// <summary>
-    /// Collects all agents that one agent could touch within <see cref="AgentNavigation.Foresight"/> seconds in any direction. Agents
+    /// Collects all agents that one agent could touch within <see cref="AgentNavigation.ForesightSeconds"/> in any direction. Agents
     /// that stand on its goal are ignored.
     /// </summary>
     public void FindEncounters(Agent agent, Vector2 goal, CollisionPrediction found)
     {
         found.Clear();
         var (atX, atY, goalX, goalY) = (Vector256.Create(agent.Place.X), Vector256.Create(agent.Place.Y), Vector256.Create(goal.X), Vector256.Create(goal.Y));
-        var (own, speed, ahead) = (Vector256.Create(agent.Radius), Vector256.Create(agent.Speed), Vector256.Create(AgentNavigation.Foresight));
+        var (own, speed, ahead) = (Vector256.Create(agent.Radius), Vector256.Create(agent.Speed), Vector256.Create(AgentNavigation.ForesightSeconds));
         var hair = Vector256.Create(Tolerance);
         for (int i = 0; i < Count; i += Lanes)
         {

@@ -9,7 +9,7 @@ namespace Fablemarch.Engine;
 sealed class PathBlockers
 {
     const int Lanes = 8; // Number of blockers that are compared at once.
-    const uint Blocked = uint.MaxValue;
+    const uint CertainlyBlocked = uint.MaxValue; // Result of Near if a line certainly crosses an obstacle.
 
     /// <summary>
     /// Tolerance around a circle within which the exact test decides. It must be larger than the overlap that a path may have with an
@@ -53,7 +53,7 @@ sealed class PathBlockers
         for (int i = 0; i < all.Count; i += Lanes)
         {
             uint near = Near(i, start, way, length);
-            if (near == Blocked) return false;
+            if (near == CertainlyBlocked) return false;
             for (; near != 0; near &= near - 1)
                 if (all[i + BitOperations.TrailingZeroCount(near)].Grown(-touch).Sweep(start, way, length, 0) != null) return false;
         }
@@ -66,7 +66,7 @@ sealed class PathBlockers
         for (int i = 0; i < all.Count; i += Lanes)
         {
             uint near = Near(i, place, default, 0);
-            if (near == Blocked) return true;
+            if (near == CertainlyBlocked) return true;
             for (; near != 0; near &= near - 1)
                 if (all[i + BitOperations.TrailingZeroCount(near)].Distance(place) == 0) return true;
         }
@@ -85,6 +85,6 @@ sealed class PathBlockers
         var (asideX, asideY) = (toX - along * wayX, toY - along * wayY);
         var aside = asideX * asideX + asideY * asideY;
         var (most, least) = (Vector256.LoadUnsafe(ref around[from]), Vector256.LoadUnsafe(ref within[from]));
-        return Vector256.LessThanAny(aside, least * least) ? Blocked : Vector256.LessThan(aside, most * most).ExtractMostSignificantBits();
+        return Vector256.LessThanAny(aside, least * least) ? CertainlyBlocked : Vector256.LessThan(aside, most * most).ExtractMostSignificantBits();
     }
 }

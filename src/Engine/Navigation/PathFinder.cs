@@ -5,7 +5,7 @@ namespace Fablemarch.Engine;
 /// <summary>Finds the shortest path around obstacles, along their corners. It searches backwards from the goal.</summary>
 sealed class PathFinder
 {
-    const float Clearance = 0.02f; // Distance between a path and the blockers that it passes.
+    const float Clearance = 0.02f; // Metres between a path and the obstacles that it passes.
 
     readonly List<Node> nodes = [];
     PathBlockers blockers = new();

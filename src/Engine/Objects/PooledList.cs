@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 public sealed class PooledList<T> : List<T>, IDisposable
 {
-    const int InitialCapacity = 32;
+    const int InitialCapacity = 32; // Number of items for which a new list has room. It can grow.
 
     readonly Stack<PooledList<T>> home;
     bool lent;

@@ -106,7 +106,7 @@ public readonly struct Footprint
     /// </summary>
     bool PassesBy(Vector2 from, Vector2 direction, float length, float width)
     {
-        const float Tolerance = 0.01f;
+        const float Tolerance = 0.01f; // Metres. Tolerance for rounding errors.
         float most = half.X + half.Y + radius + width + Tolerance;
         var away = centre - from;
         return (away - direction * MathF.Max(0, MathF.Min(length, Vector2.Dot(away, direction)))).LengthSquared() > most * most;

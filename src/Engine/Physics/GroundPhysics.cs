@@ -47,9 +47,10 @@ public sealed class GroundPhysics
     /// <summary>Finds all colliders that a ray through space passes, nearest first. Each counts as a solid with the given height.</summary>
     public void Look(Vector3 from, Vector3 direction, float height, List<Hit> found, int layers = Layers.All)
     {
-        const float SmallestSlope = 1e-5f, LongestLook = 1000;
+        const float SmallestSlope = 1e-5f; // Parts of a direction (length 1) that are smaller count as 0.
+        const float MaxDistance = 1000; // Metres after which a ray parallel to the ground ends.
         found.Clear();
-        float enter = 0, leave = LongestLook;
+        float enter = 0, leave = MaxDistance;
         if (MathF.Abs(direction.Y) > SmallestSlope)
         {
             float foot = -from.Y / direction.Y, head = (height - from.Y) / direction.Y;

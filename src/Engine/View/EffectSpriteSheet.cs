@@ -6,9 +6,15 @@ namespace Fablemarch.Engine;
 /// </summary>
 public static class EffectSpriteSheet
 {
-    const int CellSize = 128, CellsPerRow = 4, SpriteCount = (int)EffectSprite.Full + 1;
+    const int CellSize = 128; // Width and height of each sprite in pixels.
+    const int CellsPerRow = 4;
+    const int SpriteCount = (int)EffectSprite.Full + 1;
 
-    public const int Width = CellsPerRow * CellSize, Height = (SpriteCount + CellsPerRow - 1) / CellsPerRow * CellSize;
+    /// <summary>Width of the whole sheet in pixels.</summary>
+    public const int Width = CellsPerRow * CellSize;
+
+    /// <summary>Height of the whole sheet in pixels.</summary>
+    public const int Height = (SpriteCount + CellsPerRow - 1) / CellsPerRow * CellSize;
 
     /// <summary>Computes the pixels as premultiplied RGBA: white, and a little darker at the edges of some sprites.</summary>
     public static byte[] Paint()

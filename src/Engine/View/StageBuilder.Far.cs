@@ -5,21 +5,21 @@ namespace Fablemarch.Engine;
 // Builds the background of a stage: paper hills and the sky.
 sealed partial class StageBuilder
 {
-    const float SkyAt = -80; // Depth at which the sky stands behind the stage.
+    const float SkyDepth = -80; // Position of the sky along the z axis, in world units. It stands behind the whole stage.
 
     void AddSky(JsonElement sky)
     {
-        const float HalfWidth = 110;
+        const float HalfWidth = 110; // Half the width of the sky in world units.
         var bands = sky.GetProperty("bands").EnumerateArray()
             .Select(band => (Height: band[0].GetSingle(), Color: Pack(ToVector(band[1].GetString()!), fog: false))).ToArray();
         for (int i = 1; i < bands.Length; i++)
         {
             var (low, high) = (bands[i - 1], bands[i]);
-            Sheet(new(-HalfWidth, low.Height, SkyAt), new(HalfWidth, low.Height, SkyAt), high.Height, high.Height, low.Color, high.Color);
+            Sheet(new(-HalfWidth, low.Height, SkyDepth), new(HalfWidth, low.Height, SkyDepth), high.Height, high.Height, low.Color, high.Color);
         }
         if (sky.Get("discs") is { } discs) // Sun, moon, windows: [x, y, radius, colour].
             foreach (var disc in discs.EnumerateArray())
-                AddDisc(new(disc[0].GetSingle(), disc[1].GetSingle(), Before(SkyAt + 1)), disc[2].GetSingle(), Pack(ToVector(disc[3].GetString()!), fog: false));
+                AddDisc(new(disc[0].GetSingle(), disc[1].GetSingle(), Before(SkyDepth + 1)), disc[2].GetSingle(), Pack(ToVector(disc[3].GetString()!), fog: false));
         if (sky.Get("clouds") is { } clouds)
             foreach (var cloud in clouds.EnumerateArray()) Cloud(cloud);
     }
@@ -33,7 +33,7 @@ sealed partial class StageBuilder
         for (int i = 0; i < 5; i++)
         {
             float radius = size * (1.1f - 0.3f * MathF.Abs(i - 2) + 0.2f * (i % 2));
-            AddDisc(new(cloud[0].GetSingle() + (i - 2) * size * 0.8f, cloud[1].GetSingle(), Before(SkyAt + 3)), radius, color, half: true);
+            AddDisc(new(cloud[0].GetSingle() + (i - 2) * size * 0.8f, cloud[1].GetSingle(), Before(SkyDepth + 3)), radius, color, half: true);
         }
     }
 
@@ -46,11 +46,11 @@ sealed partial class StageBuilder
     /// <summary>Adds a disc, such as the sun.</summary>
     void AddDisc(Vector3 at, float radius, uint color, bool half = false)
     {
-        const int Corners = 20;
+        const int DiscCorners = 20;
         uint middle = Point(at, color);
-        for (int i = 0; i <= Corners; i++)
+        for (int i = 0; i <= DiscCorners; i++)
         {
-            float angle = (half ? MathF.PI : MathF.Tau) * i / Corners;
+            float angle = (half ? MathF.PI : MathF.Tau) * i / DiscCorners;
             uint edge = Point(at + new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0) * radius, color);
             if (i > 0) mesh.Triangle(middle, edge - 1, edge);
         }

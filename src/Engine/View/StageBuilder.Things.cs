@@ -95,15 +95,15 @@ sealed partial class StageBuilder
     /// <summary>Adds an object's hard-edged shadow on the ground, on the side away from the sun.</summary>
     void Shadow(Vector3 at, float radius)
     {
-        const int Corners = 14;
+        const int ShadowCorners = 14;
         uint color = Pack(Blend(ground, 0, at.X) * light.Shade * 1.05f);
         var away = Vector3.Normalize(new Vector3(-light.From.X, 0, -light.From.Z));
         var side = new Vector3(away.Z, 0, -away.X);
         var middle = at + away * radius * 0.45f + new Vector3(0, 0.008f, 0);
         uint centre = Point(middle, color);
-        for (int i = 0; i <= Corners; i++)
+        for (int i = 0; i <= ShadowCorners; i++)
         {
-            float angle = MathF.Tau * i / Corners;
+            float angle = MathF.Tau * i / ShadowCorners;
             uint edge = Point(middle + away * (MathF.Cos(angle) * radius * 1.35f) + side * (MathF.Sin(angle) * radius * 0.9f), color);
             if (i > 0) mesh.Triangle(centre, edge - 1, edge);
         }

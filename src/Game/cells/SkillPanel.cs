@@ -6,7 +6,7 @@ namespace Fablemarch.Game;
 /// </summary>
 public sealed class SkillPanel : Component
 {
-    const float CoverSeconds = 0.5f;
+    const float CoverSeconds = 0.5f; // Seconds until the dark cover has moved to its new height, after the hero has gained or spent battle points.
 
     float from, to, t = 1;
 

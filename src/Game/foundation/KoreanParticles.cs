@@ -10,7 +10,8 @@ public static partial class KoreanParticles
 {
     const string DigitsInL = "178"; // 일, 칠 and 팔 end in ㄹ.
 
-    const int DirectionParticle = 5, FinalL = 8;
+    const int DirectionParticle = 5; // Number of the particle 으로 (towards) in placeholders: <t5>.
+    const int FinalL = 8; // Index of the final consonant ㄹ in the Unicode order of Hangul syllables.
 
     /// <summary>
     /// Pattern for the placeholder of a particle, with the last letter of the word before it and the quotes or colour tags between

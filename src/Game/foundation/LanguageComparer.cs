@@ -15,7 +15,9 @@ public sealed class LanguageComparer : IComparer<string>
     // Small and voiced kana, and below each the plain one.
     const string Voiced = "ぁぃぅぇぉがぎぐげござじずぜぞだぢっづでどばぱびぴぶぷべぺぼぽゃゅょゎゔゕゖ", Unvoiced = "あいうえおかきくけこさしすせそたちつつてとははひひふふへへほほやゆよわうかけ";
 
-    const int FirstLetterKey = 1 << 24, FirstWordKey = 2 << 24, FirstSignKey = 3 << 24;
+    const int FirstLatinKey = 1 << 24; // Sort keys of Latin letters begin here, after digits and punctuation.
+    const int FirstKanaKey = 2 << 24; // Sort keys of kana and Hangul begin here. Korean sorts Hangul before Latin letters instead.
+    const int FirstKanjiKey = 3 << 24; // Sort keys of Chinese characters and all other signs begin here.
 
     readonly Encoding? signs;
     readonly bool spanish, hangulFirst;
@@ -51,7 +53,7 @@ public sealed class LanguageComparer : IComparer<string>
         {
             int sign = rune.Value is >= 0xFF01 and <= 0xFF5E ? rune.Value - 0xFEE0 : rune.Value; // Full-width letters and digits are sorted as the normal ones.
             // The sign lengthens the vowel before it.
-            if (sign == 'ー' && keys.Count > 0 && keys[^1] > FirstWordKey) keys.Add(FirstWordKey + VowelOf((char)(keys[^1] - FirstWordKey)));
+            if (sign == 'ー' && keys.Count > 0 && keys[^1] > FirstKanaKey) keys.Add(FirstKanaKey + VowelOf((char)(keys[^1] - FirstKanaKey)));
             else keys.Add(Key(sign));
         }
         return [.. keys];
@@ -62,14 +64,14 @@ public sealed class LanguageComparer : IComparer<string>
         if (sign < 0x250)
         {
             char letter = char.ToLowerInvariant((char)sign);
-            if (letter == 'ñ' && spanish) return FirstLetterKey + 'n' * 2 + 1;
+            if (letter == 'ñ' && spanish) return FirstLatinKey + 'n' * 2 + 1;
             letter = ReplaceVariant(letter, Accented, Plain);
-            return char.IsLetter(letter) ? FirstLetterKey + letter * 2 : char.IsDigit(letter) ? 0x1000 + letter : letter;
+            return char.IsLetter(letter) ? FirstLatinKey + letter * 2 : char.IsDigit(letter) ? 0x1000 + letter : letter;
         }
         if (sign is >= 0x30A1 and <= 0x30F6) sign -= 0x60; // Katakana are sorted as hiragana.
-        if (sign is >= 0x3041 and <= 0x3096) return FirstWordKey + ReplaceVariant((char)sign, Voiced, Unvoiced);
-        if (sign is >= 0xAC00 and < 0xD7B0) return (hangulFirst ? FirstLetterKey - 0x10000 : FirstWordKey) + sign;
-        return FirstSignKey + National(sign);
+        if (sign is >= 0x3041 and <= 0x3096) return FirstKanaKey + ReplaceVariant((char)sign, Voiced, Unvoiced);
+        if (sign is >= 0xAC00 and < 0xD7B0) return (hangulFirst ? FirstLatinKey - 0x10000 : FirstKanaKey) + sign;
+        return FirstKanjiKey + National(sign);
     }
 
     static char ReplaceVariant(char sign, string others, string plain) => others.IndexOf(sign) is >= 0 and var at ? plain[at] : sign;

@@ -9,10 +9,11 @@ public abstract class MessageBox : Screen
     /// <summary>Drawing order of message boxes: above all screens, battles and tutorials, but below the loading circle for slow requests.</summary>
     const int CanvasOrder = 300;
 
-    const int TopCanvasOrder = 10_000;
+    const int TopCanvasOrder = 10_000; // Drawing order of boxes that must be above everything else, see GET_TOP_PARENT.
 
     bool isDone;
     SceneObject? topParent;
+    IKeyboardFocus? typing; // The text field behind the box, which gets the keyboard again after the answer.
 
     /// <summary>Duration of darkening the screen behind the box, in real seconds.</summary>
     public float _totalTime { get; set; } = 0.2f;
@@ -62,6 +63,8 @@ public abstract class MessageBox : Screen
         if (topParent == null) Object.GetOrAdd<Canvas>().Order = CanvasOrder;
         Object.Active = true;
         Object.Add<Popup>().CloseAction = backKey;
+        var ui = Interface.Get(Loop);
+        if (modal) (typing, ui.Focus) = (ui.Focus, null);
     }
 
     /// <summary>Closes the box after an answer. Returns false if the box was already answered.</summary>
@@ -69,6 +72,7 @@ public abstract class MessageBox : Screen
     {
         if (isDone) return false;
         isDone = true;
+        if (typing is Component { Destroyed: false, Object.ActiveInScene: true }) Interface.Get(Loop).Focus ??= typing;
         hide();
         return true;
     }

@@ -6,7 +6,7 @@ namespace Fablemarch.Game;
 /// <summary>Message box with a long, scrollable text from the operators of the game, and possibly rewards.</summary>
 public sealed class PopupMessageGM : MessageBox
 {
-    const float PaperEdge = 28;
+    const float PaperEdge = 28; // Height of the box above and below its text together.
 
     Action? actionFunc;
 

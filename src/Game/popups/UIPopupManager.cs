@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>Manages the popups of the lobby, by kind. Each is created on first use.</summary>
 public sealed class UIPopupManager : Component
 {
-    const int STATIC_KIND = 100;
+    const int STATIC_KIND = 100; // Kinds from this number on are popups that exist from the start. The others are created on first use.
 
     /// <summary>Template names of the popups, by <see cref="POP_UP_KIND"/>.</summary>
     static readonly IReadOnlyList<string> popupNames =

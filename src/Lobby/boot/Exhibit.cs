@@ -43,12 +43,12 @@ public abstract class Exhibit
     /// <returns>False if the scene should have ended by itself but hasn't.</returns>
     public bool Run(Loop loop, float? until = null, Action<Loop>? before = null)
     {
-        const float FrameSeconds = 1 / 30f;
+        const float StepSeconds = 1 / 30f; // Game time of each step when the scene is simulated without being shown.
         float end = until ?? Longest ?? Moment;
-        for (int i = 0; i * FrameSeconds < end && Outcome == null && !loop.Ended; i++)
+        for (int i = 0; i * StepSeconds < end && Outcome == null && !loop.Ended; i++)
         {
             before?.Invoke(loop);
-            loop.Advance(FrameSeconds);
+            loop.Advance(StepSeconds);
         }
         return Outcome != null || until != null || Longest == null;
     }

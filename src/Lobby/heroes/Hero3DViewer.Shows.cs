@@ -4,7 +4,9 @@ namespace Fablemarch.Lobby;
 public sealed partial class Hero3DViewer
 {
     const string RestClip = "show", RaisedEffect = "ui_hero_evol_00", WonEffect = "ui_hero_evol_02", LostEffect = "ui_hero_evol_03";
-    const float FadeSeconds = 0.25f, ReadingSeconds = 3.5f, GetUpSeconds = 1.85f;
+    const float FadeSeconds = 0.25f; // Seconds in which the hero's figure changes smoothly from one animation to another.
+    const float ReadingSeconds = 3.5f; // Least seconds for which a text of the hero is shown.
+    const float GetUpSeconds = 1.85f; // Seconds until the hero speaks after a failed overclock.
 
     Coroutine? acting;
     SceneObject? effect;

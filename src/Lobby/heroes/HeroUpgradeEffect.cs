@@ -7,7 +7,7 @@ public sealed class HeroUpgradeEffect : Effect
 {
     public enum Kind { Rings, Gold, Dust }
 
-    const float HeadHeight = 2.1f;
+    const float HeadHeight = 2.1f; // Height to which the rings of light rise, in units.
 
     public HeroUpgradeEffect() => Length = 1.6f;
 
@@ -53,7 +53,7 @@ public sealed class HeroUpgradeEffect : Effect
     /// <summary>Draws a ring of light around the hero. Above his chest, only the half behind him is drawn, so that his face stays visible.</summary>
     static void Band(Quads quads, Vector3 at, float radius, float high, Vector3 color, float foot, float top)
     {
-        const int Segments = 28;
+        const int Segments = 28; // Number of straight pieces from which a ring is drawn.
         float chest = Math.Clamp((1.25f - at.Y) / 0.3f, 0, 1);
         for (int i = 0; i < Segments; i++)
         {

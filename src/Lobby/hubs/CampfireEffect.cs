@@ -36,7 +36,7 @@ public sealed class CampfireEffect : Effect
     /// <summary>Draws one flame of the fire. It is wide at the bottom and thin at the top. Its tip sways, and its height changes.</summary>
     void Tongue(Quads quads, Vector3 at, float wide, float high, Vector3 color, int seed)
     {
-        const int Steps = 16;
+        const int Steps = 16; // Number of dots from which a flame is drawn.
         high *= 0.9f + 0.12f * MathF.Sin(Age * 7.3f + seed * 1.7f) + 0.06f * MathF.Sin(Age * 12.1f + seed);
         for (int i = 0; i < Steps; i++)
         {

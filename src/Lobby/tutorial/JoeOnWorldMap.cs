@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class JoeOnWorldMap : Screen
 {
-    const float BurstTime = 0.4f;
+    const float BurstTime = 0.4f; // Seconds for which an effect is shown before Joe disappears.
 
     public required SceneObject JoeButton { get; set; }
     public required SceneObject JoeEffect { get; set; }

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class StarterHeroPage : Screen
 {
-    const float GrowSeconds = 0.3f;
+    const float GrowSeconds = 0.3f; // Seconds in which the picture of the selected hero grows.
 
     Coroutine fade;
 

@@ -80,7 +80,7 @@ public static class TutorialActions
     /// <summary>Shows the button to the tombstones on the world map, with an effect.</summary>
     static void ShowStones(WorldView map)
     {
-        const float BurstTime = 0.4f;
+        const float BurstTime = 0.4f; // Seconds for which an effect is shown when the button appears.
         var tombstone = map.Object.FindBelow("Tombstone")!;
         var burst = tombstone.Part("TombstoneAppearEffect");
         tombstone.Active = burst.Active = true;

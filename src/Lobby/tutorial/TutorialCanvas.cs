@@ -8,7 +8,8 @@ public sealed class TutorialCanvas : Screen
     /// <summary>Seconds at the beginning of a step in which touches are ignored: they were meant for what was shown before.</summary>
     const float CLICK_TIME = 0.55f;
 
-    const float HideSeconds = 0.5f, SkipButtonDelay = 0.6f;
+    const float HideSeconds = 0.5f; // Seconds in which the talk box disappears.
+    const float SkipButtonDelay = 0.6f; // Seconds until the button that skips the tutorial appears.
 
     /// <summary>
     /// Seconds to wait for an element that can't be tapped yet (LongestSearch), and between two checks (BetweenLooks). After that,

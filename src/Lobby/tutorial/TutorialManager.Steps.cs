@@ -5,13 +5,13 @@ namespace Fablemarch.Lobby;
 // Plays the steps of a tutorial one after the other.
 public sealed partial class TutorialManager
 {
-    const float ShortestPause = 0.001f;
+    const float ShortestPause = 0.001f; // Pauses in the table that are not longer than this count as none, in seconds.
 
     /// <summary>
     /// Real seconds after which a press that should leave the scene, such as the start of a battle, counts as failed. The player may
     /// then press again.
     /// </summary>
-    const float LongestPress = 2;
+    const float PressTimeout = 2;
 
     /// <summary>Seconds for which the player sees the result of his action before the tutorial goes on.</summary>
     const float ResultSeconds = 0.8f;
@@ -245,7 +245,7 @@ public sealed partial class TutorialManager
     /// <summary>Repeats the step after some seconds.</summary>
     IEnumerator<Wait> AskAgain(TutorialScript row)
     {
-        yield return Wait.RealSeconds(LongestPress);
+        yield return Wait.RealSeconds(PressTimeout);
         StayOn(row);
     }
 

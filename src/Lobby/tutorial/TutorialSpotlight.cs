@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class TutorialSpotlight : Widget
 {
     /// <summary>Largest ratio of an element's sides at which the hole in the dark overlay is round. Longer elements get a wide hole.</summary>
-    const float Round = 1.2f;
+    const float LargestRoundRatio = 1.2f;
 
     /// <summary>Diameters of the round hole (HoleShare) and of the ring in it (RingShare), as multiples of the element's longer side.</summary>
     const float HoleShare = 2.05f, RingShare = 1.62f;
@@ -74,7 +74,7 @@ public sealed class TutorialSpotlight : Widget
         var box = place();
         var (at, size) = (box.Center - Interface.Size / 2, new Vector2(box.Width, box.Height));
         float longest = MathF.Max(size.X, size.Y);
-        bool isRound = longest < Round * MathF.Min(size.X, size.Y), isNight = LanternScene.IsOn; // The lantern scene is dark already.
+        bool isRound = longest < LargestRoundRatio * MathF.Min(size.X, size.Y), isNight = LanternScene.IsOn; // The lantern scene is dark already.
         (AlphaPanel.Object.Active, AlphaRectPanel.Object.Active) = (isRound && !isNight, !isRound && !isNight);
         (ClickPointEffect.Object.Active, ClickRectEffect.Object.Active) = (isRound, !isRound);
         float ring = longest * RingShare;

@@ -11,9 +11,10 @@ static class TutorialTriggers
     /// <summary>Number of the stage that unlocks the clans (SecondStage), and of the one that unlocks the war island (ThirdStage).</summary>
     public const int SecondStage = 2, ThirdStage = 3;
 
-    const int FullProgress = 100, TombstoneSync = 50, ChallengeLevels = 9, BeginnerSyncIndex = 2;
+    const int BeginnerSyncIndex = 2; // Up to this level of sync (overall progress), a tutorial explains how to ask the support.
 
-    internal static bool IsCompleted(int stageId) => StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= FullProgress;
+    internal static bool IsCompleted(int stageId) =>
+        StageDataScript.GET(stageId) is { } stage && WorldStage.GetStageProgressInt(stage) >= WorldStage.FullProgress;
 
     /// <summary>Whether the player can research a hero and has never done so before.</summary>
     static bool IsFirstToCome => ResearchScript.GET_LIST(ResearchScript.KIND.HERO) is var researches
@@ -29,12 +30,12 @@ static class TutorialTriggers
             yield return SORT.FIRST_JOE; // Requested here, too: otherwise the war island would stay closed for a player who has never talked to Joe.
             yield return SORT.FIRST_JOE3;
         }
-        if (UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= TombstoneSync) yield return SORT.SYNC_50_WORLD_VIEW;
+        if (UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= SyncLevels.TombstonePercent) yield return SORT.SYNC_50_WORLD_VIEW;
         if (StageDataScript.GET_LIST().All(stage => UserData.Instance.IsCompletedStage(stage.ID))) yield return SORT.WORLD_PLAY_100;
     }
 
     static IEnumerable<SORT> OnWarIsland() =>
-        from level in Enumerable.Range(1, ChallengeLevels)
+        from level in Enumerable.Range(1, ChallengeLevels.Levels)
         where StageDataScript.GET_LIST().Count(stage => UserData.Instance.IsCompleteChallenge(stage.ID, level)) >= IPlayerInventory.StagesForLevel
         select SORT.WORLD_PLAY_101 + level - 1;
 

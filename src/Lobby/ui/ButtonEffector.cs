@@ -8,8 +8,8 @@ public sealed class ButtonEffector : Component
 {
     public enum CLICK_EFFECT { NONE, NORMAL, HERO, TOUCH }
 
-    const int Frames = 5; // The button shrinks for so many frames, and takes as many to grow back.
-    const float ShrinkShare = 0.05f;
+    const int ShrinkFrames = 5; // The button shrinks for so many frames, and takes as many to grow back.
+    const float ShrinkShare = 0.05f; // Share of its size by which the button shrinks in each frame.
 
     Coroutine bounce;
 
@@ -37,9 +37,9 @@ public sealed class ButtonEffector : Component
         var own = Transform.LocalScale;
         try
         {
-            for (int frame = 1; frame < 2 * Frames; frame++)
+            for (int frame = 1; frame < 2 * ShrinkFrames; frame++)
             {
-                float size = 1 - ShrinkShare * Math.Min(frame, 2 * Frames - frame);
+                float size = 1 - ShrinkShare * Math.Min(frame, 2 * ShrinkFrames - frame);
                 Transform.LocalScale = own * new Vector3(size, size, 1);
                 yield return Wait.Frame;
             }

@@ -6,7 +6,9 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class CurrencyBar : Component
 {
-    const float CountingSeconds = 0.5f, JumpSeconds = 0.2f, JumpGrowth = 0.15f;
+    const float CountingSeconds = 0.5f; // Seconds in which a number counts up or down to its new value.
+    const float JumpSeconds = 0.2f; // Seconds for which the icon jumps when its number changes.
+    const float JumpGrowth = 0.15f; // Share of its size by which the jumping icon grows.
 
     readonly Sum gold = new(), chips = new(), balls = new(), supers = new();
 

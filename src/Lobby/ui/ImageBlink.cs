@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class ImageBlink : Component
 {
-    const float ShortestDelay = 0.1f;
+    const float ShortestDelay = 0.1f; // In seconds. Shorter delays in templates are replaced by this one.
 
     /// <summary>Seconds between showing and hiding the image; at least <see cref="ShortestDelay"/>.</summary>
     public float Delay { get; set; }

@@ -9,7 +9,8 @@ public sealed class TopPanel : Screen
         [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80),
             (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
-    const double CheckInterval = 1, AskAgain = 5; // Seconds between two checks, and between two requests to the server.
+    const double CheckInterval = 1; // Real seconds between two checks whether a new day has begun.
+    const double RequestInterval = 5; // Least real seconds between two requests to the server about the new day.
 
     /// <summary>Vertical offset of the player's name: with the sync rate below it (NameYWithSync), and without (NameYWithoutSync).</summary>
     const float NameYWithSync = -3, NameYWithoutSync = -14;
@@ -99,7 +100,7 @@ public sealed class TopPanel : Screen
         UIViewManager.Instance.GoMain();
         if (notice) PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, null);
         if (Clock.RealNow < nextAsk) return false; // The last request is still being answered.
-        nextAsk = Clock.RealNow + AskAgain;
+        nextAsk = Clock.RealNow + RequestInterval;
         TimeUpdate.Request(WhileAlive<TimeUpdate>(OnNewDay));
         return false;
     }

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class UIView : Widget
 {
     /// <summary>Opacity at which a screen begins to fade in. It is not 0, so that the picture doesn't turn dark between two bright screens.</summary>
-    const float AtFirst = 0.4f;
+    const float StartOpacity = 0.4f;
 
     readonly ViewStack pages;
     Coroutine fade;
@@ -46,7 +46,7 @@ public sealed class UIView : Widget
     {
         Show();
         if (!Object.ActiveInScene) return 0;
-        fade = Start(Fade(AtFirst, 1, PlayTime));
+        fade = Start(Fade(StartOpacity, 1, PlayTime));
         return PlayTime;
     }
 

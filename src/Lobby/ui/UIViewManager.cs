@@ -21,7 +21,7 @@ public sealed class UIViewManager : Screen
     /// Sync rate (overall progress of the player) from which some screens are created together with the lobby, because experienced
     /// players use them at every visit.
     /// </summary>
-    const int PreBuiltFrom = 20;
+    const int SyncForPrebuilding = 20;
 
     /// <summary>These screens are created together with the lobby for experienced players.</summary>
     static readonly IReadOnlyList<View> preBuilt = [View.message, View.WarIsland, View.clan];
@@ -115,7 +115,7 @@ public sealed class UIViewManager : Screen
     {
         instance = this;
         var user = UserData.Instance;
-        if (user.GetSyncRate(user.Exp) >= PreBuiltFrom)
+        if (user.GetSyncRate(user.Exp) >= SyncForPrebuilding)
             foreach (var view in preBuilt) GetUIView(view);
     }
 

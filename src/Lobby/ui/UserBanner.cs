@@ -8,13 +8,13 @@ namespace Fablemarch.Lobby;
 public sealed class UserBanner : Component
 {
     /// <summary>ID of the banner that replaces one which this version of the game doesn't know.</summary>
-    const int Unknown = 999;
+    const int UnknownBanner = 999;
 
     /// <summary>
     /// Value of <see cref="BannerScript.Info"/> for banners whose achievement can change while they are shown. Their data is
     /// requested again.
     /// </summary>
-    const int Lively = 12;
+    const int ChangingInfo = 12;
 
     /// <summary>Number of the first icon that belongs to a banner. The icons before it are the numbers of challenge levels.</summary>
     const int FirstOwnIcon = 10;
@@ -56,7 +56,7 @@ public sealed class UserBanner : Component
         NickName = name;
         Write("Name", name);
         Write("Clan", clan);
-        var row = BannerScript.GET(id) ?? BannerScript.GET(Unknown);
+        var row = BannerScript.GET(id) ?? BannerScript.GET(UnknownBanner);
         Show("Icon", GetSymbol(row));
         Show("Emblem", row is { b_p_c_id: > 0 } ? GET_ACTOR_IMAGE(row.b_p_c_id) : null);
         Show("Seal", row is { b_i_p_id: > 0 } ? GET_ICON_BACKGROUND_IMAGE(row.b_i_p_id) : null);
@@ -70,7 +70,7 @@ public sealed class UserBanner : Component
     public void CheckSelf()
     {
         var user = UserData.Instance;
-        if (NickName != "" && NickName == user.Nickname && (int?)BannerScript.GET(user.Banner)?.Info == Lively) SetDataByNickName(NickName);
+        if (NickName != "" && NickName == user.Nickname && (int?)BannerScript.GET(user.Banner)?.Info == ChangingInfo) SetDataByNickName(NickName);
     }
 
     void ShowNobody()

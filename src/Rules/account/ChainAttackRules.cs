@@ -5,7 +5,7 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class ChainAttackRules
 {
-    public const int Places = 3;
+    public const int Places = 3; // Number of heroes in a chain attack.
 
     /// <summary>Lowest rank that a hero needs to take part in a chain attack.</summary>
     public const int FromRank = 30;

@@ -6,7 +6,7 @@ public static class DailyMissions
     /// <summary>The kind of mission in which the player trades balls for a super ball.</summary>
     public const int Trade = 0;
 
-    public const int TradeBrings = 1; // Progress in the mission for each trade.
+    public const int TradeBrings = 1; // Number of super balls for each trade.
 
     /// <summary>Progress of a mission as a count, or -1 for an unknown kind.</summary>
     public static int CountOf(int kind, int balls, RecordInfo records) => kind == Trade ? balls : CounterOf(kind)?.Invoke(records) ?? -1;

@@ -11,7 +11,10 @@ public static class EquipmentRules
     /// </summary>
     public const int ModSlots = 5, SkillForPlace = 10;
 
-    public const int SecondSuperFromSkill = 70;
+    public const int SecondSuperFromSkill = 70; // Tech level from which a hero can carry two super mods instead of one.
+
+    /// <summary>Legendary and super items of this grade return to the player when a hero gets another item. All other items are lost.</summary>
+    public const int ReturnedGrade = 9;
 
     /// <summary>
     /// LastSuperGold and LastSuperChip: price in gold and chips for equipping a super mod of which the player has only one copy. He

@@ -3,7 +3,8 @@ namespace Fablemarch.Rules;
 /// <summary>Encodes a formation (the cells of five heroes) as one number with five digits to the base 35.</summary>
 public static class FormationCode
 {
-    const int Cells = 35, Slots = 5;
+    const int Cells = 35; // Number of cells on which a hero can stand.
+    const int Slots = 5; // Number of heroes in a formation.
 
     public static int Encode(ReadOnlySpan<int> cells)
     {

@@ -9,7 +9,7 @@ public static class MixRules
 
     public enum Kind { Mod, Item, Hero }
 
-    const int HighestGrade = 9;
+    const int HighestGrade = 9; // Highest grade of items.
 
     /// <summary>Difference in grade between a legendary and an equal super item: legendary grade 6 equals super grade 1.</summary>
     const int GradesToSuper = 5;

@@ -5,7 +5,11 @@ namespace Fablemarch.Rules;
 /// <summary>Time and price for decrypting a mod that was found in a tombstone battle. Both depend on the rank of the mod.</summary>
 public static class ModDecryption
 {
-    const int LegendaryHours = 2, SuperHours = 24, LegendaryChips = 10, SuperChips = 20, Hour = 3600;
+    const int LegendaryHours = 2; // Hours that the decryption of a legendary mod takes.
+    const int SuperHours = 24; // Hours that the decryption of a super mod takes.
+    const int LegendaryChips = 10; // Price in chips for each remaining hour, for a legendary mod.
+    const int SuperChips = 20; // Price in chips for each remaining hour, for a super mod.
+    const int Hour = 3600; // In seconds.
 
     /// <summary>Duration of the decryption, in seconds.</summary>
     public static int Time(int rank) => (rank == Super ? SuperHours : LegendaryHours) * Hour;

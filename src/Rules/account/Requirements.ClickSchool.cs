@@ -4,7 +4,8 @@ namespace Fablemarch.Rules;
 
 public sealed partial class Requirements
 {
-    const int LearningKind = 1, FirstDiplomaKind = 5; // Kinds of lessons, by their number in the table.
+    const int LearningKind = 1; // Value of the column "sort" for lessons that explain something.
+    const int FirstDiplomaKind = 5; // Value of the column "sort" for the lesson that is complete when all of these are.
 
     /// <summary>Reads the conditions for completing a lesson. The conditions for unlocking it are not included.</summary>
     public static Requirements OfClickSchool(TableReader row)

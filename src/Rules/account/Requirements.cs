@@ -50,7 +50,8 @@ public sealed partial class Requirements
         if (needed > 0) all.Add(new(column, needed, count));
     }
 
-    const int IngredientCount = 3, SkinResearchKind = 3;
+    const int IngredientCount = 3; // Number of different mods, and of different items, that a research can need.
+    const int SkinResearchKind = 3; // Value of the column "kind" for research that unlocks a skin.
 
     /// <summary>Reads the conditions for a research. Whether it was already completed is checked elsewhere.</summary>
     public static Requirements OfResearch(TableReader row)

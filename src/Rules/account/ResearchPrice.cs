@@ -4,7 +4,7 @@ namespace Fablemarch.Rules;
 public sealed record ResearchPrice(int Gold, int Chip, IReadOnlyList<(int Id, int Count)> Sprays, IReadOnlyList<(int Id, int Count)> Mods,
     IReadOnlyList<(int Id, int Count)> Items)
 {
-    const int Ingredients = 3; // Highest number of ingredients of each kind.
+    const int Ingredients = 3; // Number of different mods, and of different items, that a research can need.
 
     public static ResearchPrice Of(TableReader row)
     {

@@ -6,7 +6,7 @@ public static class ClanResearchSlots
     const int ActiveResearches = 3; // Number of researches that work at the same time.
 
     /// <summary>Time for which a research that has started can't be replaced by another one.</summary>
-    static readonly TimeSpan rest = TimeSpan.FromHours(3);
+    static readonly TimeSpan protectedTime = TimeSpan.FromHours(3);
 
     /// <summary>Result of the check whether a research can start. The game has a text for each number.</summary>
     public enum StartResult
@@ -32,7 +32,7 @@ public static class ClanResearchSlots
         if (IsUniqueGrade(grade) && working.FirstOrDefault(research => research.Grade == grade) is { } like) return new(StartResult.ReplacesGrade, like);
         return working.Count == ActiveResearches ? new(StartResult.ReplacesOldest, oldest) : new(StartResult.Free);
 
-        TimeSpan Left(RunningResearch research) => research.Begun + rest - now;
+        TimeSpan Left(RunningResearch research) => research.Begun + protectedTime - now;
     }
 
     static bool IsUniqueGrade(int grade) => grade > 1;

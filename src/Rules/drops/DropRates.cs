@@ -5,7 +5,8 @@ namespace Fablemarch.Rules;
 /// <summary>Lists of possible rewards with their probabilities. The game shows these lists, and the server draws from them.</summary>
 public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<DropCandidate> items, IReadOnlyList<DropCandidate> sprays)
 {
-    const int LeagueItemGrade = 2, KindOfGoldenBall = 2;
+    const int LeagueItemGrade = 2; // Grade of the items that league matches can give.
+    const int KindOfGoldenBall = 2; // Value of the column "ball" for things that are only in super balls.
 
     /// <summary>
     /// Number by which the probability of a reward is multiplied if the player has bought better chances for the day: 1.2 raises it
@@ -130,7 +131,7 @@ public sealed class DropRates(IReadOnlyList<DropCandidate> mods, IReadOnlyList<D
     /// <param name="level">Selected strength of the opponents, 0 to 2.</param>
     public static IEnumerable<DropChance> Tombstone(IReadOnlyList<(int Id, int Rank)> worn, int grade, int level, bool isLucky)
     {
-        const double ChanceOfAnyMod = 0.5;
+        const double ChanceOfAnyMod = 0.5; // Chance that a tombstone battle gives a mod at all. It is divided among the opponent's mods.
         double better = grade > 0 ? 0.05 + 0.03 * grade : 0, best = 0.001 * grade, learnt = 0.0005 * level;
         double rare = Of(Rare, 1 - better - best - learnt), legendary = Of(Legendary, better), super = Of(Super, best + learnt);
         bool isMore = isLucky && grade > 0 && super > 0;

@@ -5,7 +5,7 @@ namespace Fablemarch.Rules;
 /// <summary>Player's progress in an event that gives a present after five battles in one mode.</summary>
 public record EventPresent
 {
-    public const int PLAYS = 5;
+    public const int PLAYS = 5; // Number of battles for the present.
 
     /// <summary>Battle mode that counts, as a number of <see cref="EventBattleKind"/>; 0 for none.</summary>
     [JsonPropertyName("l")] public int Kind { get; set; }

@@ -9,7 +9,7 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class FieldCipher
 {
-    const int KeySize = 16;
+    const int KeySize = 16; // Length of the AES key in bytes.
 
     /// <summary>Encrypts a text. The result is hexadecimal.</summary>
     /// <param name="hexKey">Key as hexadecimal text. Only the first 16 bytes are used, and missing bytes are 0.</param>

@@ -10,13 +10,13 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class KeyExchange
 {
-    const int KeyBytes = 64;
+    const int KeyBytes = 64; // Length of the RSA key and of an encrypted text, in bytes.
 
     /// <summary>Minimum length of the padding before the text, in bytes: 0, 2, at least 8 random bytes other than 0, and 0.</summary>
     const int LeastLead = 11;
 
     /// <summary>Number of rounds of the prime test. Hardly any number that is not prime passes the first round.</summary>
-    const int PrimeTests = 8;
+    const int PrimeTestRounds = 8;
 
     /// <summary>Product of small primes, for a quick check: most numbers share a factor with it and need no further test.</summary>
     const ulong SmallPrimes = 3UL * 5 * 7 * 11 * 13 * 17 * 19 * 23 * 29 * 31 * 37 * 41 * 43 * 47 * 53;
@@ -77,7 +77,7 @@ public static class KeyExchange
         var last = number - 1;
         int halves = (int)BigInteger.TrailingZeroCount(last);
         byte[] digits = new byte[KeyBytes / 2];
-        for (int test = 0; test < PrimeTests; test++)
+        for (int test = 0; test < PrimeTestRounds; test++)
         {
             RandomNumberGenerator.Fill(digits);
             var power = BigInteger.ModPow(Read(digits) % (number - 3) + 2, last >> halves, number);

@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Rewards for the rounds of a defence. The rounds are grouped in blocks of ten, and each block pays more than the one before.</summary>
 public static class DefencePayout
 {
-    const int GoldOfFirstRound = 250;
+    const int GoldOfFirstRound = 250; // Gold for the first round, from which that of all others is calculated.
 
     /// <summary>
     /// Increase of the gold for each block from the second on, in percent of the first block's gold. The last value also applies to

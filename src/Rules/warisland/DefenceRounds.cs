@@ -6,9 +6,12 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class DefenceRounds
 {
-    public const int LastRound = 100, RoundsOfBlock = 10;
+    public const int LastRound = 100; // Number of the last round, with which a defence is finished.
+    public const int RoundsOfBlock = 10; // Number of rounds in a block. The last one has a boss.
 
-    const int WavesOfBlock = 28, WavesOfRound = 3, RoundStep = 5;
+    const int WavesOfBlock = 28; // Number of waves of enemies in a block.
+    const int WavesOfRound = 3; // Number of waves in each round but the last of a block.
+    const int RoundStep = 5; // A defence can only start at every fifth round: 1, 6, 11 and so on.
 
     /// <summary>Returns the round to which a wave belongs.</summary>
     /// <param name="wave">Number of the wave in the whole run, from 1.</param>

@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Strength of super monsters (large bosses with breakable parts) by rank, from 1 for E to 6 for S.</summary>
 public static class SummonRanks
 {
-    public const int HighestRank = 6;
+    public const int HighestRank = 6; // Highest rank of super monsters: 6, which the game shows as S.
 
     /// <summary>Id of the world stage that unlocks battles against super monsters.</summary>
     public const int UnlockStage = 5;

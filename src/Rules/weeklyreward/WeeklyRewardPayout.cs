@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>Rewards for the places of a ranking, as shares of the first place's reward.</summary>
 public static class WeeklyRewardPayout
 {
-    const int AMonth = 3; // Factor for monthly rewards.
+    const int MonthFactor = 3; // Monthly rewards are so many times as high as weekly ones.
 
     /// <summary>
     /// Groups of places with equal rewards: the last place of each group, and its share of the first place's reward. The last group
@@ -18,5 +18,5 @@ public static class WeeklyRewardPayout
     /// <param name="whole">Gold or chips for the first place of a week.</param>
     /// <param name="rank">Place, from 1.</param>
     public static int Of(int whole, int rank, bool isMonth) =>
-        (int)Math.Round(whole * Array.Find(steps, step => rank <= step.To).Share * (isMonth ? AMonth : 1));
+        (int)Math.Round(whole * Array.Find(steps, step => rank <= step.To).Share * (isMonth ? MonthFactor : 1));
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Rules;
 /// </summary>
 public static class ChallengeLevels
 {
-    public const int Levels = 9;
+    public const int Levels = 9; // Number of challenge levels.
 
     /// <summary>
     /// MissionGold and MissionChip: gold and chips for a weekly mission of a stage, before they are multiplied by <see

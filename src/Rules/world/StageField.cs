@@ -3,7 +3,9 @@ namespace Fablemarch.Rules;
 /// <summary>Geometry of a stage's battlefield: five sections in a row. Heroes walk through them from left to right.</summary>
 public static class StageField
 {
-    public const float Length = 24, Depth = 15, Edge = 0.5f;
+    public const float Length = 24; // Length of a section in units, from left to right.
+    public const float Depth = 15; // Depth of the battlefield in units, from front to back.
+    public const float Edge = 0.5f; // Units at each edge of the battlefield where nobody can stand.
     public const int Sections = 5; // Number of sections of a stage.
 
     /// <summary>

@@ -9,9 +9,10 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Account
 {
-    const int MostStoredDays = 4;
+    const int MostStoredDays = 4; // Number of earlier days whose progress is kept, in case the server's clock is set back.
 
-    public const int Slots = 5, ExplorationPlaces = 9; // Number of heroes in a lineup, and of heroes who can explore.
+    public const int Slots = 5; // Number of heroes in a lineup.
+    public const int ExplorationPlaces = 9; // Number of heroes who can be on explorations at the same time.
 
     public long Id { get; set; }
     public string Nickname { get; set; } = "";

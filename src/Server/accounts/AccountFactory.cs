@@ -5,8 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Creates the accounts of new players.</summary>
 static class AccountFactory
 {
-    // Kinds of lineups, lineups for each kind, and challenge levels of a stage.
-    const int Kinds = 8, OpenSlots = 3, ChallengeLevels = 10;
+    const int Kinds = 8; // Number of battle modes with lineups of their own.
+    const int OpenSlots = 3; // Number of lineups that a new player has for each mode.
+    const int ChallengeLevels = 10; // Number of levels of a stage, including the normal one.
 
     public static Account Of(string nickname, string guest, DateTime now, GameContent content)
     {

@@ -9,7 +9,10 @@ sealed class AccountMaintenance : IDisposable
     /// <summary>Pause between two copies of the accounts, as a multiple of the time that the last copy took.</summary>
     const int CopyPause = 20;
 
-    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10), minute = TimeSpan.FromMinutes(1);
+    /// <summary>Time until the accounts are copied for the first time, and least pause between two copies.</summary>
+    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
+
+    static readonly TimeSpan minute = TimeSpan.FromMinutes(1);
 
     readonly AccountStore accounts;
     readonly LimitedLog log;

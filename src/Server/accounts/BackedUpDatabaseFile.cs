@@ -9,7 +9,10 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class BackedUpDatabaseFile
 {
-    const int Unreadable = 1, Corrupt = 11, NoDatabase = 26, CutShort = 522;
+    const int Unreadable = 1; // SQLite error code: a missing table or column, among others.
+    const int Corrupt = 11; // SQLite error code: the file is damaged.
+    const int NoDatabase = 26; // SQLite error code: the file is no database.
+    const int CutShort = 522; // Extended SQLite error code: the file is shorter than expected.
 
     static readonly Lazy<HashSet<string>> columns = new(() =>
     {

@@ -3,7 +3,7 @@ namespace Fablemarch.Server;
 /// <summary>Number of items that a player owns, by item ID. Mods and sprays are counted in the same way.</summary>
 sealed class ItemCounts : Dictionary<int, int>
 {
-    const int MostOfAKind = 99;
+    const int MostOfAKind = 99; // Highest number of pieces of one item, mod or spray that a player can own.
 
     public bool HasRoom(int id, int pieces) => this.GetValueOrDefault(id) + pieces <= MostOfAKind;
 

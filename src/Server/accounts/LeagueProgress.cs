@@ -3,7 +3,9 @@ namespace Fablemarch.Server;
 /// <summary>A player's state in the League. The points are in <see cref="Account.Points"/>.</summary>
 sealed class LeagueProgress
 {
-    const int MostBoxes = 99, MostMatches = 30, RememberedRivals = 3;
+    const int MostBoxes = 99; // Highest number of reward boxes that a player can have.
+    const int MostMatches = 30; // Number of matches that are kept in the list of the latest ones.
+    const int RememberedRivals = 3; // Number of latest opponents who are not drawn again.
 
     /// <summary>Number of the season; 0 before the first one.</summary>
     public int Season { get; set; }

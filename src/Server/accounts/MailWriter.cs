@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Adds letters to a player's mail.</summary>
 static class MailWriter
 {
-    const int DaysKept = 30;
+    const int DaysKept = 30; // Number of days after which mail is deleted.
 
     /// <summary>Adds a letter and returns it, so that its contents can be set: <c>account.Write(source, context.Now).gold = 500</c></summary>
     public static MessageData Write(this Account account, RewardSource from, DateTime now)

@@ -8,7 +8,7 @@ sealed class NewAccounts(int? most)
     const int AddressLimitDivisor = 4;
 
     /// <summary>Number of accounts that are checked each minute.</summary>
-    const int Checked = 200;
+    const int BatchSize = 200;
 
     /// <summary>Time without a visit after which an account is deleted: one that has never been played with, and one without a finished tutorial.</summary>
     static readonly TimeSpan unusedTime = TimeSpan.FromDays(1), abandonedTime = TimeSpan.FromDays(28);
@@ -42,7 +42,8 @@ sealed class NewAccounts(int? most)
     public void DeleteUnused(RequestContext context)
     {
         if (most is null or 0) return; // With 0, the owner of a deleted account couldn't register again.
-        var (unused, checkedUntil) = context.Accounts.Unused(last, Checked, context.Now - unusedTime, context.Now - abandonedTime, context.Content.TutorialSteps.First);
+        var (unused, checkedUntil) = context.Accounts.Unused(
+            last, BatchSize, context.Now - unusedTime, context.Now - abandonedTime, context.Content.TutorialSteps.First);
         foreach (long id in unused) context.DeleteAccount(id);
         last = checkedUntil;
     }

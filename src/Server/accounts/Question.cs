@@ -4,7 +4,9 @@ namespace Fablemarch.Server;
 /// <param name="kind">Subject of the question, as an index in <see cref="kinds"/>.</param>
 sealed record Question(int seq, string subject, string contents, int kind, string model, string os_info, string run_time, DateTime Asked)
 {
-    const int StateUnseen = 1, StateSeen = 2, StateAnswered = 4;
+    const int StateUnseen = 1; // State of a question in its first minute.
+    const int StateSeen = 2; // State of a question until the answer appears.
+    const int StateAnswered = 4; // State of a question that was answered.
 
     static readonly string[] kinds = ["Account", "ConnectAndExecute", "Payment", "Bug", "Restore", "Suggest", "Event", "Etc"];
 

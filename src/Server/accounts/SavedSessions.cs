@@ -29,7 +29,7 @@ sealed class SavedSessions(SqliteConnection file)
     public void Remember(Session session, string order, string reply) => file.Run("""
         INSERT INTO answer (session, asked, reply) SELECT mark, $order, $reply FROM session WHERE mark = $mark;
         DELETE FROM answer WHERE session = $mark AND id NOT IN (SELECT id FROM answer WHERE session = $mark ORDER BY id DESC LIMIT $most)
-        """, ("order", order), ("reply", reply), ("mark", TextHash.Compute(session.Id)), ("most", Session.Remembered));
+        """, ("order", order), ("reply", reply), ("mark", TextHash.Compute(session.Id)), ("most", Session.MostStoredReplies));
 
     /// <summary>Finds a stored session.</summary>
     /// <param name="isLast">Whether no other device has signed in to the account since.</param>

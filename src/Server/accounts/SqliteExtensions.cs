@@ -6,7 +6,10 @@ namespace Fablemarch.Server;
 /// <summary>Short forms for running SQL commands.</summary>
 static class SqliteExtensions
 {
-    const int ReadOnly = 8, CannotWrite = 10, Full = 13, CannotOpen = 14;
+    const int ReadOnly = 8; // SQLite error code: the file is read-only.
+    const int CannotWrite = 10; // SQLite error code: reading or writing has failed.
+    const int Full = 13; // SQLite error code: the disk is full.
+    const int CannotOpen = 14; // SQLite error code: the file can't be opened.
 
     /// <summary>Whether an exception means that the disk is full or the file is read-only.</summary>
     public static bool IsUnwritable(Exception fault) =>

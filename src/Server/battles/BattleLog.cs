@@ -7,9 +7,11 @@ namespace Fablemarch.Server;
 /// <summary>Reads the log of a battle, which the game writes.</summary>
 sealed class BattleLog
 {
-    // Numbers for each hero in the lists of lineups and of strengths, and the first number that is a mod.
-    const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7;
-    const int TimeLimit = 300, StampsASecond = 100;
+    const int PartsOfHero = 12; // Number of values for each hero in the list of a lineup.
+    const int StrengthsOfHero = 10; // Number of values for each hero in the list of strengths.
+    const int FirstMod = 7; // Index of a hero's first mod among his values.
+    const int TimeLimit = 300; // Seconds after which a battle ends.
+    const int StampsASecond = 100; // The log counts time in hundredths of a second.
 
     /// <summary>Maximum length of a log in characters. The longest real battle had 110,000.</summary>
     const int Longest = 400_000;

@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 static class LeagueRanking
 {
-    public const int LineupSize = 5;
+    public const int LineupSize = 5; // Number of heroes in a complete lineup.
 
     /// <summary>Number of players with the nearest points from whom an opponent is drawn. In the lowest grade it is doubled.</summary>
     const int NearestCandidates = 10;
@@ -16,8 +16,8 @@ static class LeagueRanking
     /// <summary>Number of heroes who are weakened in a season (WeakenedCount). They are drawn from the heroes whom bots use most (MostUsedCount).</summary>
     const int WeakenedCount = 5, MostUsedCount = 20;
 
-    // How far a bot's points differ from its usual ones in a season, as a share, and how much stronger than the player an opponent can be.
-    const double PointsSpread = 0.1, Stronger = 1.2;
+    const double PointsSpread = 0.1; // Largest deviation of a bot's points from its usual ones in a season: 0.1 means up to 10 % more or less.
+    const double Stronger = 1.2; // Highest strength of opponents in the lowest grade, as a multiple of the player's own.
 
     /// <summary>Start of season 0, a Monday. Every season begins at this hour.</summary>
     static readonly DateTime first = new(1969, 12, 22, 1, 0, 0, DateTimeKind.Utc);

@@ -5,11 +5,11 @@ namespace Fablemarch.Server;
 /// <summary>A player's League season, which lasts a week. The first request after its end pays the reward boxes and starts the next season.</summary>
 static class LeagueSeason
 {
-    /// <summary>A season pays a reward box for each full <see cref="ABox"/> points, if the player has at least <see cref="PointsForReward"/>.</summary>
-    const int PointsForReward = 300, ABox = 100;
+    /// <summary>A season pays a reward box for each full <see cref="PointsPerBox"/> points, if the player has at least <see cref="PointsForReward"/>.</summary>
+    const int PointsForReward = 300, PointsPerBox = 100;
 
-    /// <summary>Points that a victory over an equal opponent brings (<see cref="Won"/>), and that a defeat costs (<see cref="Lost"/>).</summary>
-    const int Won = 10, Lost = 8;
+    /// <summary>Points that a victory over an equal opponent brings (VictoryPoints), and that a defeat costs (DefeatPoints).</summary>
+    const int VictoryPoints = 10, DefeatPoints = 8;
 
     /// <summary>
     /// A victory brings one more point for each <see cref="LeadForExtraPoint"/> points that the opponent is ahead, between <see cref="LeastVictoryPoints"/> and
@@ -21,10 +21,10 @@ static class LeagueSeason
     const int SeasonsToCleanUp = 60;
 
     /// <summary>
-    /// Number of simulated attacks a day while a player is away. The player can only gain by them: <see cref="HomeWin"/> points for
+    /// Number of simulated attacks a day while a player is away. The player can only gain by them: <see cref="DefencePoints"/> points for
     /// each won defence.
     /// </summary>
-    const int VisitsADay = 5, HomeWin = 3;
+    const int VisitsADay = 5, DefencePoints = 3;
 
     public static LeagueProgress GetProgress(RequestContext context)
     {
@@ -52,7 +52,7 @@ static class LeagueSeason
     /// <param name="own">Points that the player had before the match.</param>
     /// <param name="rival">Points of the opponent.</param>
     internal static int GetPointChange(int own, int rival, bool isWon) =>
-        isWon ? Math.Clamp(Won + (rival - own) / LeadForExtraPoint, LeastVictoryPoints, MostVictoryPoints) : -Math.Min(own, Lost);
+        isWon ? Math.Clamp(VictoryPoints + (rival - own) / LeadForExtraPoint, LeastVictoryPoints, MostVictoryPoints) : -Math.Min(own, DefeatPoints);
 
     internal static object CreateReply(RequestContext context)
     {
@@ -92,7 +92,7 @@ static class LeagueSeason
     static void End(RequestContext context, int season)
     {
         var (account, league) = (context.Account, context.Account.League);
-        int points = account.Points.GetValueOrDefault(LeagueRanking.TableOf(season)), boxes = points >= PointsForReward ? points / ABox : 0;
+        int points = account.Points.GetValueOrDefault(LeagueRanking.TableOf(season)), boxes = points >= PointsForReward ? points / PointsPerBox : 0;
         league.Last = points == 0 ? null : new(points, boxes, LeagueRanking.RankOf(LeagueRanking.GetRanking(context, season), account.Nickname, points),
             account.LineupOf(LineupKind.League), account.SkinsOf(LineupKind.League));
         var visit = league.StayIn(season);
@@ -113,8 +113,8 @@ static class LeagueSeason
         for (; league.Visited + pause <= context.Now; league.Visited += pause)
         {
             if (context.Dice.Next(2) == 0) continue;
-            league.AddMatch(new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0, HomeWin));
-            Add(account, HomeWin);
+            league.AddMatch(new(LeagueRanking.Rival(context, league, Points(account)).Nickname, account.Nickname, 0, DefencePoints));
+            Add(account, DefencePoints);
         }
     }
 }

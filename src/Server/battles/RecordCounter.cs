@@ -5,13 +5,15 @@ namespace Fablemarch.Server;
 /// <summary>Counts battles in the player's records, by which missions, lessons and research are judged, and adds sync and fellowship points.</summary>
 static class RecordCounter
 {
-    /// <summary>
-    /// Tales: number of victories in stages that can raise the player's sync in a day. The others are the same limit for challenges,
-    /// League, Defence and Summon.
-    /// </summary>
-    const int Tales = 10, TalesAgain = 20, Matches = 10, Rounds = 10, Hunts = 1;
+    const int SyncStages = 10; // Number of victories in stages that can raise the player's sync (overall progress) in a day.
+    const int SyncChallenges = 20; // Number of victories in challenges that can raise the player's sync in a day.
+    const int SyncMatches = 10; // Number of League victories that can raise the player's sync in a day.
+    const int SyncRounds = 10; // Number of Defence rounds that can raise the player's sync in a day.
+    const int SyncHunts = 1; // Number of Summon victories that can raise the player's sync in a day.
 
-    const int FriendshipOfRun = 5, FriendshipOfRound = 1, FriendshipOfHunt = 10;
+    const int FellowshipOfRun = 5; // Fellowship points for starting a Defence.
+    const int FellowshipOfRound = 1; // Fellowship points for each round that is won in a Defence, and for each fight in a conquest.
+    const int FellowshipOfHunt = 10; // Fellowship points for a Summon battle.
 
     /// <summary>Fellowship points for a finished conquest.</summary>
     public const int FellowshipOfConquest = 20;
@@ -57,13 +59,13 @@ static class RecordCounter
                 if (one.IsFirst)
                 {
                     records.TotalDefence++;
-                    records.FellowshipDefenceExp += FriendshipOfRun;
+                    records.FellowshipDefenceExp += FellowshipOfRun;
                 }
                 if (one.IsWon)
                 {
                     records.TotalDefenceRound = Math.Max(records.TotalDefenceRound, one.Step);
                     records.DailyDefence++;
-                    records.FellowshipDefenceExp += FriendshipOfRound;
+                    records.FellowshipDefenceExp += FellowshipOfRound;
                 }
                 break;
             case CurrentBattle.Kind.Summon:
@@ -73,7 +75,7 @@ static class RecordCounter
                 records.TotalSummonDeath += one.Deaths;
                 records.DailySummon++;
                 records.DailySummonWin += won;
-                records.FellowshipSummonExp += FriendshipOfHunt;
+                records.FellowshipSummonExp += FellowshipOfHunt;
                 break;
             case CurrentBattle.Kind.Tombstone:
                 account.Tombstone.DailyTombstone++;
@@ -81,7 +83,7 @@ static class RecordCounter
             case CurrentBattle.Kind.Conquest:
                 records.TotalConquestKill += one.Kills;
                 records.TotalConquestDeath += one.Deaths;
-                records.FellowshipConquestCompetitionExp += FriendshipOfRound;
+                records.FellowshipConquestCompetitionExp += FellowshipOfRound;
                 break;
         }
         if (one.IsWon) AddFriendship(account, one, context.Content.Economy.world.exp);
@@ -92,11 +94,11 @@ static class RecordCounter
         var wins = account.Wins;
         var now = one.Kind switch
         {
-            CurrentBattle.Kind.World when one.Level > 0 => wins with { ExpChallengeWin = Math.Min(wins.ExpChallengeWin + 1, TalesAgain) },
-            CurrentBattle.Kind.World => wins with { ExpWorldWin = Math.Min(wins.ExpWorldWin + 1, Tales) },
-            CurrentBattle.Kind.League => wins with { ExpLeagueWin = Math.Min(wins.ExpLeagueWin + 1, Matches) },
-            CurrentBattle.Kind.Defence => wins with { ExpDefenceWin = Math.Min(wins.ExpDefenceWin + 1, Rounds) },
-            CurrentBattle.Kind.Summon => wins with { ExpSummonWin = Math.Min(wins.ExpSummonWin + 1, Hunts) },
+            CurrentBattle.Kind.World when one.Level > 0 => wins with { ExpChallengeWin = Math.Min(wins.ExpChallengeWin + 1, SyncChallenges) },
+            CurrentBattle.Kind.World => wins with { ExpWorldWin = Math.Min(wins.ExpWorldWin + 1, SyncStages) },
+            CurrentBattle.Kind.League => wins with { ExpLeagueWin = Math.Min(wins.ExpLeagueWin + 1, SyncMatches) },
+            CurrentBattle.Kind.Defence => wins with { ExpDefenceWin = Math.Min(wins.ExpDefenceWin + 1, SyncRounds) },
+            CurrentBattle.Kind.Summon => wins with { ExpSummonWin = Math.Min(wins.ExpSummonWin + 1, SyncHunts) },
             _ => wins,
         };
         if (now == wins) return; // The daily limit is reached.

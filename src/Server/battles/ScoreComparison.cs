@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Compares the score of a battle with the player's best and with the scores of all others.</summary>
 static class ScoreComparison
 {
-    const int ShownScores = 5;
+    const int ShownScores = 5; // Number of best scores that are shown after a battle.
 
     /// <summary>Stores a new best score, and compares the score with all others.</summary>
     /// <param name="others">All entries but the player's own.</param>

@@ -5,21 +5,25 @@ namespace Fablemarch.Server;
 /// <summary>Opponents of the Tombstone battles. They change every day and are the same for all players.</summary>
 static class TombstoneOpponents
 {
-    public const int Grades = 10, Levels = 3;
+    public const int Grades = 10; // Number of grades that the player can select.
+    public const int Levels = 3; // Number of strengths within each grade.
 
-    // Number of tombstones, bots from which they are chosen, and the opponents' rank: the lowest, the increase by grade and by level,
-    // and the highest.
-    const int Stones = 5, Candidates = 10, Weakest = 20, ByGrade = 8, ByLevel = 6, Strongest = 99;
+    const int Stones = 5; // Number of opponents for each grade and strength.
+    const int Candidates = 10; // Number of bots of similar rank from which the opponents are drawn.
+    const int Weakest = 20; // Rank of the weakest opponents.
+    const int ByGrade = 8; // Ranks that each grade adds.
+    const int ByLevel = 6; // Ranks that each strength within a grade adds.
+    const int Strongest = 99; // Highest rank of an opponent.
 
     /// <summary>ID of the only stage in which Tombstone battles never take place.</summary>
-    const int NoRoom = 14;
+    const int ExcludedStage = 14;
 
     public static TombstoneUser[] Of(RequestContext context, DateOnly day, int grade, int level)
     {
         int rank = Math.Min(Strongest, Weakest + ByGrade * grade + ByLevel * level);
         var dice = new Random(BotChat.HashCode(day.DayNumber, grade * Levels + level));
         Bots.Bot[] near = [.. context.Content.Bots.All.OrderBy(bot => Math.Abs(bot.rank - rank)).ThenBy(bot => bot.id).Take(Candidates)];
-        int[] stages = [.. context.Content.Stages.Keys.Where(id => id != NoRoom)];
+        int[] stages = [.. context.Content.Stages.Keys.Where(id => id != ExcludedStage)];
         dice.Shuffle(near);
         return [.. near.Take(Stones).Select(bot => March(context, bot, rank, stages[dice.Next(stages.Length)]))];
     }

@@ -5,8 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Rankings by score on the WarIsland, with players and bots. The scores of bots vary by up to 10 % from week to week.</summary>
 static class WarIslandRanking
 {
-    // Length of the table, and points of a bot for each round of the defence and each of its tiers.
-    const int Rows = 30, ARound = 9_000, ATier = 60_000;
+    const int Rows = 30; // Number of rows in the ranking.
+    const int PointsPerRound = 9_000; // Score of a bot for each round of the Defence that it has won.
+    const int PointsPerTier = 60_000; // Score of a bot in Summon battles for each of its tiers (strengths).
 
     /// <summary>The best entries of a ranking table, best first.</summary>
     public static TopRanking[] Of(RequestContext context, int table) => [.. All(context, table).Take(Rows)];
@@ -21,7 +22,7 @@ static class WarIslandRanking
         var invented = context.Content.Bots.All.Select(bot =>
             new TopRanking
             {
-                nickname = bot.nickname, s = (int)((isBridge ? bot.defence_round * ARound : bot.tier * ATier) * Mood(bot.id, table, week)),
+                nickname = bot.nickname, s = (int)((isBridge ? bot.defence_round * PointsPerRound : bot.tier * PointsPerTier) * Mood(bot.id, table, week)),
                 d_r = isBridge ? bot.defence_round : 0
             });
         var players = context.Accounts.Summaries.Ranking(table, context.Content.HighestScores.Of(table))

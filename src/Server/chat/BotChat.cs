@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Chat lines of the bots. They are calculated from bots and date, so all players see the same lines, even after a restart.</summary>
 sealed class BotChat(GameContent content, BotChat.TalkFile talkFile)
 {
-    const int MostDaysKept = 40; // Highest number of days that are kept.
+    const int MostDaysKept = 40; // When the cache contains the chat of so many days, it is emptied.
 
     readonly ConcurrentDictionary<(DateOnly, string, TimeZoneInfo), List<ChatEntry>> days = [];
 

@@ -5,7 +5,8 @@ namespace Fablemarch.Server;
 /// <summary>Chat news about items that bots have found. Players of all languages see them.</summary>
 static class BotDropNews
 {
-    const int NewsAnHour = 6, PlaceBall = 4; // Messages in an hour, and the number for balls in messages about finds.
+    const int NewsAnHour = 6; // Number of messages by bots in an hour.
+    const int PlaceBall = 4; // Number that stands for balls as the place where something was found.
 
     public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
     {

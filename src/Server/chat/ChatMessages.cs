@@ -9,8 +9,9 @@ static class ChatMessages
     /// <summary>Number of the kind of predefined phrases that can be used in every chat.</summary>
     internal const int ForEverybody = 1;
 
-    // Characters in a message, messages that a new listener gets, and the phrase with which bots greet.
-    const int LongestLine = 128, MostTold = 200, Hello = 1;
+    const int LongestLine = 128; // Longest chat message, in characters.
+    const int MostHistoryLines = 200; // Number of earlier messages that a player gets when he opens the chat.
+    const int GreetingPhrase = 1; // ID of the predefined phrase with which bots greet.
 
     /// <summary>Maximum number of players that one player can mute in a day.</summary>
     internal const int MostUnheard = 50;
@@ -26,7 +27,7 @@ static class ChatMessages
         Follow(context, context.Connection!, context.Account.Id, context.Now);
         var heard = GetBotLines(context, context.Account, context.Now - ChatEntry.Lasts, context.Now)
             .Concat(context.Accounts.ChatSince(context.Now - ChatEntry.Lasts).Where(one => IsShownTo(context.Account, one)))
-            .OrderBy(one => one.Time).TakeLast(MostTold).ToList();
+            .OrderBy(one => one.Time).TakeLast(MostHistoryLines).ToList();
         return new
         {
             t_h = heard.Select(Entry),
@@ -119,7 +120,7 @@ static class ChatMessages
         string nickname = awake[dice.Next(awake.Length)].nickname;
         context.Schedule(TimeSpan.FromSeconds(dice.Next(5, 15)), later =>
         {
-            var greeting = new ChatEntry(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{Hello}");
+            var greeting = new ChatEntry(later.Now, nickname, ChatEntry.ChatEntryKind.Phrase, $"{GreetingPhrase}");
             bool isGreeted = later.Accounts.ChatSince(later.Now - GreetingPause, clan).Exists(one =>
                 (one.Kind, one.Body) == (greeting.Kind, greeting.Body) && later.Content.Bots.All.Any(bot => bot.nickname == one.Nickname));
             if (!isGreeted) tell(later, greeting);

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Checks that players own what they show in the chat.</summary>
 static class ShareValidator
 {
-    const int LongestDetail = 32;
+    const int LongestDetail = 32; // Longest text about where a thing was found, in characters.
 
     /// <summary>Checks what a player wants to show.</summary>
     /// <returns>The data as others receive them, written anew; null if they are not true.</returns>

@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class ClanAttendanceProgress
 {
-    public const int Contribution = 10;
+    public const int Contribution = 10; // Contribution points that a member gets for each roll call.
 
     /// <summary>Number of check-ins that count towards the clan's current reward.</summary>
     public int Answers { get; set; }

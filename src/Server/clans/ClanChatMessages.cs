@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Handles messages of the clan's chat: texts, predefined phrases, and rare rewards that members share.</summary>
 static class ClanChatMessages
 {
-    const int ForCompanies = 2; // Kind of phrases that only clans can use.
+    const int ForCompanies = 2; // Value of the column "kind" for phrases that can only be used in the chat of a clan.
 
     public static object? ClanChat(RequestContext context) => AddLine(context, ChatEntry.ChatEntryKind.Words, ChatMessages.Words(context));
 

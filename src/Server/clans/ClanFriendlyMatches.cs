@@ -12,7 +12,7 @@ sealed class ClanFriendlyMatches
     const double StrengthExponent = 3;
 
     /// <summary>Maximum time that is simulated at once. Older matches would not be displayed.</summary>
-    static readonly TimeSpan lasts = TimeSpan.FromDays(8);
+    static readonly TimeSpan longestSimulation = TimeSpan.FromDays(8);
 
     /// <summary>Results of the most recent matches, oldest first.</summary>
     public List<FriendlyMatchResult> Matches { get; set; } = [];
@@ -30,7 +30,7 @@ sealed class ClanFriendlyMatches
     public void Reach(RequestContext context, Clan clan)
     {
         if (Until < clan.Founded) Until = clan.Founded;
-        if (Until < context.Now - lasts) Until = context.Now - lasts;
+        if (Until < context.Now - longestSimulation) Until = context.Now - longestSimulation;
         var zone = context.Time.LocalTimeZone;
         var matches = new List<FriendlyMatchResult>();
         for (var day = DateOnly.FromDateTime(Until).AddDays(-1); day <= DateOnly.FromDateTime(context.Now); day = day.AddDays(1))

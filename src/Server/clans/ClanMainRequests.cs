@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the clan's main page: attendance, mission, news and notice.</summary>
 static class ClanMainRequests
 {
-    const int MateAfter = 10; // A clan led by a bot promotes a member after this number of roll calls.
+    const int AnswersForMate = 10; // A clan led by a bot promotes a member after this number of roll calls.
 
     public static object ClanInfo(RequestContext context)
     {
@@ -49,7 +49,7 @@ static class ClanMainRequests
         var me = clan.Find(context.Account.Id)!;
         clan.Attendance.Today.Add(me.Id);
         clan.Attendance.Answer(context, clan, me, context.Now);
-        if (me.Answers >= MateAfter && me.Grade == Grade.Member && clan.Captain.Id < 0) me.Grade = Grade.Mate;
+        if (me.Answers >= AnswersForMate && me.Grade == Grade.Member && clan.Captain.Id < 0) me.Grade = Grade.Mate;
         ClanChannel.NotifyChanged(context, clan);
         return new { };
     }

@@ -5,9 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Requests to list clans, and to found, join and leave one.</summary>
 static class ClanMembershipRequests
 {
-    const int PageSize = 10;
+    const int PageSize = 10; // Number of clans that are sent at a time.
 
-    static readonly TimeSpan pause = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
+    static readonly TimeSpan rejoinDelay = TimeSpan.FromDays(1); // Time between leaving a clan and joining another.
 
     /// <summary>A page of clans. Those that players have founded come first, and among them those in the player's language, then the newest.</summary>
     public static object ClanList(RequestContext context)
@@ -93,7 +93,7 @@ static class ClanMembershipRequests
     {
         if (Clans.FindByMember(context, context.Account.Id) != null || Clans.FindByApplicant(context, context.Account.Id) != null)
             throw new RequestRefusedException(ErrorCode.HasClan);
-        if (context.Now < context.Account.LeftClan + pause) throw new RequestRefusedException(ErrorCode.JustLeft);
+        if (context.Now < context.Account.LeftClan + rejoinDelay) throw new RequestRefusedException(ErrorCode.JustLeft);
     }
 
     static object DescribeClan(RequestContext context, Clan clan) => new

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class ClanMissionProgress
 {
-    const int FirstLong = 5; // Number of the first long mission.
+    const int FirstLong = 5; // Missions with this number or a higher one are long, and pay more.
 
     /// <summary>Share of the bots' battles by kind: stages, League, Defence, Summon.</summary>
     static readonly double[] shares = [0.6, 0.2, 0.08, 0.08];

@@ -10,8 +10,8 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
 {
     const int Bridge = 3, Colossal = 4, HiddenStage = 6; // Kinds of conquest stages.
 
-    /// <summary>The Defence round whose enemies appear in a Defence place.</summary>
-    const int FirstRound = 6;
+    /// <summary>Defence round whose enemies must all be beaten in the log of a fight at a Defence place.</summary>
+    const int CheckedRound = 6;
 
     public bool IsHidden => Kind == HiddenStage;
 
@@ -44,7 +44,7 @@ sealed record ConquestRow(int Kind, int Stage, int[] Faces)
     /// <summary>Whether the log shows that all enemies of the place were defeated.</summary>
     public bool IsFought(GameContent content, BattleLog log) => Kind switch
     {
-        Bridge => content.WarIsland.FoesOf(FirstRound).IsSubsetOf(log.Beaten),
+        Bridge => content.WarIsland.FoesOf(CheckedRound).IsSubsetOf(log.Beaten),
         Colossal => log.Beaten.Contains(Faces[0]),
         _ => content.Stages[Stage] is var stage
             && ChallengeOf(content) is var page

@@ -6,7 +6,8 @@ namespace Fablemarch.Server;
 /// <summary>Possible contents of Balls and BallSupers, the two kinds of loot boxes, with their chances.</summary>
 sealed class BallDrops
 {
-    const int KindOfBall = 1, KindOfBallSuper = 2;
+    const int KindOfBall = 1; // Value of the column "ball" for things that are in normal balls.
+    const int KindOfBallSuper = 2; // Value of the column "ball" for things that are in super balls.
 
     readonly DropChance[] plain, golden;
     readonly int[] legendaryMods;

@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
 {
-    const int Seasoned = 7; // Tier from which bots use the recommended mods.
+    const int TierWithBestMods = 7; // Bots of this tier (strength) and of higher ones use the recommended mods.
 
     /// <summary>Date from which the age of the bots' accounts is counted back, by the time that each bot needed for its progress.</summary>
     internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
@@ -63,7 +63,7 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     /// <summary>IDs of the mods that the bot gives a hero. Bots of higher tiers use the recommended mods, except for one of their own choice.</summary>
     int[] Mods(Bot bot, int hero)
     {
-        if (bot.tier < Seasoned || !content.Recommended.TryGetValue(hero, out int[]? best) || best.Contains(bot.mods[0])) return bot.mods;
+        if (bot.tier < TierWithBestMods || !content.Recommended.TryGetValue(hero, out int[]? best) || best.Contains(bot.mods[0])) return bot.mods;
         int[] mods = [.. best];
         mods[bot.id % mods.Length] = bot.mods[0];
         return mods;

@@ -6,7 +6,10 @@ namespace Fablemarch.Server;
 /// <summary>All content tables that the server needs, read from the same files as the game's.</summary>
 sealed class GameContent
 {
-    const int UnitKindHero = 1, ResearchKindHero = 2, ResearchKindBanner = 4, NoGift = -1;
+    const int UnitKindHero = 1; // Value of the column "kind" for heroes, in the unit table.
+    const int ResearchKindHero = 2; // Value of the column "kind" for research that unlocks a hero.
+    const int ResearchKindBanner = 4; // Value of the column "kind" for research that unlocks a banner.
+    const int NoGift = -1; // Stands for the rank of things that can't be given as a gift.
 
     /// <summary>
     /// Values of the column "kind" for units that are objects, such as boxes and hedges: <see cref="FirstThing"/> to <see

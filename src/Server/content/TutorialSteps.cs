@@ -52,8 +52,12 @@ sealed class TutorialSteps
         /// starting a battle or upgrading a hero.
         /// </summary>
         public const int Question = 105;
-        // Steps of the tutorial whose end depends on the player's progress.
-        const int March = 201, Match = 400, HomeFromMarch = 202, HomeFromMatch = 203, Raise = 307, Unroll = 502;
+        const int March = 201; // Value of the column "select" for starting a battle in a stage.
+        const int Match = 400; // Value of the column "select" for starting a League match.
+        const int HomeFromMarch = 202; // Value of the column "select" for leaving the result of a stage.
+        const int HomeFromMatch = 203; // Value of the column "select" for leaving the result of a match.
+        const int Raise = 307; // Value of the column "select" for upgrading a hero.
+        const int Unroll = 502; // Value of the column "select" for opening a super ball.
 
         public bool IsPair => Left > 0;
 

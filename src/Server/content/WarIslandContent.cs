@@ -6,7 +6,8 @@ namespace Fablemarch.Server;
 /// <summary>Content tables for Defence and Summon battles: enemies and drops.</summary>
 sealed class WarIslandContent
 {
-    const int PartsOfMonster = 5, FirstWaveKindOfStory = 8;
+    const int MaxMonsterParts = 5; // Highest number of parts that a SuperMonster has besides its core.
+    const int FirstWaveKindOfStory = 8; // Rows of the wave table whose "wave_kind" is this or higher belong to the story, not to a round.
 
     readonly Dictionary<(int Round, int Wave), int[]> waves = [];
     readonly IReadOnlyDictionary<int, UnitHealth> units;
@@ -18,7 +19,7 @@ sealed class WarIslandContent
         this.units = units;
         for (var row = table("summon"); row.Read();)
             SuperMonsters.Add(row.Id, new(row.Id, row.Int("day_week"), [(row.Id, false, units[row.Id]),
-                .. Enumerable.Range(0, PartsOfMonster).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
+                .. Enumerable.Range(0, MaxMonsterParts).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
                     .Where(part => part.Id != 0).Select(part => (part.Id, part.Rises, units[part.Id]))]));
         for (var row = table("defence_wave"); row.Read();)
             if (row.Int("wave_kind") < FirstWaveKindOfStory)

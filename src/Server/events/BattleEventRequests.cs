@@ -6,7 +6,8 @@ namespace Fablemarch.Server;
 /// <summary>Requests for rewards of events that count battles of one kind or completed stages.</summary>
 static class BattleEventRequests
 {
-    const int BoxPlace = 1, RewardsOfBox = 3; // Place of the rewards in the table, and number of rewards in a box.
+    const int BoxPlace = 1; // Value of the column "place" in the table "event_reward" for everything that the box can contain.
+    const int RewardsOfBox = 3; // Number of rewards that are drawn when the box is opened.
 
     public static object EventFoolsDayDazo(RequestContext context)
     {

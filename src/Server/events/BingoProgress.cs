@@ -5,8 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>The bingo event with nine cells. Points are given for the first visit of each day and for each rewarded mission, daily or weekly.</summary>
 sealed class BingoProgress
 {
-    public const int Side = 3, FieldCount = Side * Side;
-    const int Visit = 5; // Patches for the first visit on a day.
+    public const int Side = 3; // Number of fields in each row and column of the bingo card.
+    public const int FieldCount = Side * Side; // Number of fields on the bingo card.
+    const int PatchesPerVisit = 5; // Points for the first visit on a day.
 
     public int Patches { get; set; }
     public int Used { get; set; }
@@ -35,7 +36,7 @@ sealed class BingoProgress
     public void BeginDay(DailyProgress today)
     {
         (Missions, WorldMissions) = CountPaid(today);
-        if (!today.IsAgain) Patches += Visit;
+        if (!today.IsAgain) Patches += PatchesPerVisit;
     }
 
     /// <summary>Number of unspent points, including those that were earned but not yet added.</summary>

@@ -26,7 +26,7 @@ sealed class EventProgress
     /// <summary>Progress in events that have ended, or that a wrong clock has interrupted. The most recent one is last.</summary>
     public List<SuspendedEvent> Left { get; set; } = [];
 
-    const int MostLeft = 12; // Number of past events whose progress is kept.
+    const int MostPastEvents = 12; // Number of past events whose progress is kept.
 
     /// <summary>
     /// Number of days before the end of the trade event on which <see cref="Ripe"/> starts to report it. Earlier, players may still
@@ -132,7 +132,7 @@ sealed class EventProgress
         };
         if (done == null) return;
         Left.RemoveAll(suspended => (suspended.Kind, suspended.Begins) == (run.Kind, run.Begins));
-        Left = [.. Left.TakeLast(MostLeft - 1), new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
+        Left = [.. Left.TakeLast(MostPastEvents - 1), new(run.Kind, run.Begins, JsonSerializer.SerializeToNode(done, done.GetType())!)];
     }
 
     /// <summary>

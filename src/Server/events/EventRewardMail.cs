@@ -6,13 +6,13 @@ namespace Fablemarch.Server;
 static class EventRewardMail
 {
     /// <summary>Maximum number of times that the same reward is put into one letter. A player's inventory has space for few more.</summary>
-    const int ALetter = 20;
+    const int MostRewardsInLetter = 20;
 
     /// <summary>Sends the rewards that the table "event_reward" lists for one step of an event, such as a box or a milestone.</summary>
     /// <param name="times">How often the rewards are given. Large numbers are split into several letters.</param>
     public static void Send(this RequestContext context, RewardPlace from, EVENT_KIND kind, int place, int times = 1)
     {
-        for (; times > ALetter; times -= ALetter) context.Send(from, context.Content.Rewards[(kind, place)], ALetter);
+        for (; times > MostRewardsInLetter; times -= MostRewardsInLetter) context.Send(from, context.Content.Rewards[(kind, place)], MostRewardsInLetter);
         context.Send(from, context.Content.Rewards[(kind, place)], times);
     }
 

@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class MonitoringRobotProgress
 {
-    /// <summary>Tolerance in seconds for late requests.</summary>
+    /// <summary>Seconds by which a request of the running game may be late. Otherwise, the time since the last one counts as a break.</summary>
     const double LateTolerance = 30;
 
     public DateTime Seen { get; set; }

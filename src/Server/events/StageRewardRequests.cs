@@ -3,7 +3,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for the additional reward of certain stages. Each player gets it once, after completing the stage.</summary>
 static class StageRewardRequests
 {
-    const int CardCount = 3;
+    const int CardCount = 3; // Number of rewards of different kinds that are drawn.
 
     public static object StageReward(RequestContext context)
     {

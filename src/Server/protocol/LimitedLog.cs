@@ -14,7 +14,7 @@ sealed class LimitedLog(Action<string>? write, TimeProvider time)
     /// </summary>
     internal const int MostEntriesAMinute = 60, MostOfPlayer = 12;
 
-    const int LongestEntry = 8_000;
+    const int LongestEntry = 8_000; // Longer entries are cut to this number of characters.
 
     static readonly TimeSpan minute = TimeSpan.FromMinutes(1);
 

@@ -16,7 +16,7 @@ sealed class RequestDispatcher : IDisposable
     const string Order = "Order";
 
     /// <summary>Length in bytes up to which a request isn't counted in <see cref="bodies"/>.</summary>
-    const int Short = 1 << 17;
+    const int LongestUncountedRequest = 1 << 17;
 
     static readonly TimeSpan minute = TimeSpan.FromMinutes(1);
 
@@ -98,7 +98,7 @@ sealed class RequestDispatcher : IDisposable
     async Task<(string Text, Session? Opened)> Answer(HttpRequest request, string session)
     {
         // Only long requests share the limit. Otherwise a few strangers who send slowly could keep all players out.
-        long size = Math.Max(0, (request.ContentLength ?? LongestRequest) - Short);
+        long size = Math.Max(0, (request.ContentLength ?? LongestRequest) - LongestUncountedRequest);
         if (size > bodies.Free) throw new BadHttpRequestException("Too much is being sent at the same time.", StatusCodes.Status503ServiceUnavailable);
         bodies.Add(size);
         IFormCollection form;

@@ -9,7 +9,7 @@ namespace Fablemarch.Server;
 sealed class Session
 {
     /// <summary>Number of replies that are kept for repeated requests.</summary>
-    internal const int Remembered = 8;
+    internal const int MostStoredReplies = 8;
 
     public string Id { get; init; } = RandomNumberGenerator.GetHexString(32, lowercase: true);
 
@@ -34,7 +34,7 @@ sealed class Session
     public void Remember(string order, string reply)
     {
         answered.Enqueue((order, reply));
-        if (answered.Count > Remembered) answered.Dequeue();
+        if (answered.Count > MostStoredReplies) answered.Dequeue();
     }
 
     public void ForgetReplies() => answered.Clear();

@@ -13,6 +13,7 @@ sealed class WebSocketEndpoint(AccountStore accounts, RequestContextFactory cont
     /// <summary>Number of unsent characters above which a client's messages aren't answered, until it has read what was sent before.</summary>
     const int MostUnanswered = 1 << 16;
 
+    /// <summary>Time after which the server checks again whether the client has read its messages.</summary>
     static readonly TimeSpan readingPause = TimeSpan.FromMilliseconds(100);
 
     readonly SharedLimit memory = new(ClientConnection.MostOfAll);

@@ -6,7 +6,8 @@ namespace Fablemarch.Server;
 /// <summary>Key exchange, registration, and the one-time password for the login.</summary>
 static class AuthRequests
 {
-    const int ShortestName = 2, LongestName = 12;
+    const int ShortestName = 2; // Shortest player's name, in characters.
+    const int LongestName = 12; // Longest player's name, in characters.
 
     public static object ReqKey(RequestContext context)
     {

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// </summary>
 static class DazoMissionRequests
 {
-    const int NeededHeroes = 5;
+    const int NeededHeroes = 5; // Number of heroes who must carry a mod of the mission's rank.
 
     public static object DazoMissionReward(RequestContext context)
     {

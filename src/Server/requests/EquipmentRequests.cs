@@ -6,8 +6,6 @@ namespace Fablemarch.Server;
 /// <summary>Requests to change heroes' equipment: one item and up to five mods.</summary>
 static class EquipmentRequests
 {
-    const int HighestGrade = 9;
-
     public static object ItemEquip(RequestContext context)
     {
         var hero = context.Account.Hero(context.Int("hero_id"));
@@ -17,7 +15,7 @@ static class EquipmentRequests
         if (hero.i == item_id) throw new RequestRefusedException(ErrorCode.Unclear); // Another copy would be used up for nothing.
         context.Account.Items.Take(item_id, ErrorCode.TooFewItems);
         // Only a legendary or super item of the highest grade is returned to the player. Any other is lost.
-        if (context.Content.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade })
+        if (context.Content.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: EquipmentRules.ReturnedGrade })
             context.Give("item", hero.i, new(RewardPlace.ItemEquipOff));
         hero.i = item_id;
         return new { item_id, item_count = context.Account.Items.GetValueOrDefault(item_id) };

@@ -7,10 +7,8 @@ namespace Fablemarch.Server;
 /// <summary>Requests for explorations: a hero who is in no lineup leaves for some hours and returns with a reward.</summary>
 static class ExplorationRequests
 {
-    const int MostOfOneRace = 3, LowestLevel = 30;
-
-    /// <summary>Number of lineup kinds that the player can edit. A hero in one of these lineups can't go on an exploration.</summary>
-    const int KindsWithScreen = 6;
+    const int MostOfOneRace = 3; // Number of heroes of the same race who can be on explorations at the same time.
+    const int LowestLevel = 30; // Rank and tech level that a hero needs for an exploration.
 
     public static object HeroExplorationStart(RequestContext context)
     {
@@ -22,7 +20,8 @@ static class ExplorationRequests
         if (!context.Content.Economy.exploration.hours.Contains(hours)) throw new RequestRefusedException(ErrorCode.Unclear);
         if (slot >= 0) throw new RequestRefusedException(ErrorCode.HeroAway);
         int alike = work.exploration_hero.Count(other => other != 0 && context.Content.Heroes[other].Race == context.Content.Heroes[id].Race);
-        bool stays = account.Lineups.Take(KindsWithScreen).Any(lineup => lineup.line_up.Any(members => RequestContext.Numbers(members, 5).Contains(id)));
+        bool stays = account.Lineups.Take(LineupKind.EditableKinds)
+            .Any(lineup => lineup.line_up.Any(members => RequestContext.Numbers(members, 5).Contains(id)));
         if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace) throw new RequestRefusedException(ErrorCode.Missing);
 
         int c_gold = (account.Events.Runs(EVENT_KIND.TRESURE_HUNT) ? context.Content.Economy.exploration.price_in_hunt

@@ -5,7 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Requests to upgrade heroes and to change their skill, skin and spray.</summary>
 static class HeroRequests
 {
-    const int Skills = 2, SecondSkillRank = 20, FirstSkillRank = 10; // Number of skills that can be selected, and the ranks that unlock them.
+    const int Skills = 2; // Number of skills of which the player selects one.
+    const int SecondSkillRank = 20; // Rank at which a hero learns the second of these skills.
+    const int FirstSkillRank = 10; // Rank at which a hero learns the first of these skills.
 
     public static object HeroUpgrade(RequestContext context)
     {

@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 /// </summary>
 static class LeagueMatchRequests
 {
-    const int ShownRanks = 5;
+    const int ShownRanks = 5; // Number of players in the ranking that is shown after a match.
 
     /// <summary>ID of the ranking table that holds each player's best score in a single League match.</summary>
     public const int BestMatchRanking = 9998;

@@ -5,8 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the League's other screens: rankings, lineups of other players, and reward boxes.</summary>
 static class LeaguePageRequests
 {
-    // Players on the podium and in the ranking, and the price of the analysis of a lineup in gold.
-    const int PodiumPlaces = 3, Rows = 50, AnalysisPrice = 1000;
+    const int PodiumPlaces = 3; // Number of players who are shown on the League's main page.
+    const int Rows = 50; // Number of players in the ranking.
+    const int AnalysisPrice = 1000; // Price in gold for seeing the details of an opponent's lineup.
 
     public static object LeagueMain(RequestContext context)
     {

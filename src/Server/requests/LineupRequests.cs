@@ -6,7 +6,9 @@ namespace Fablemarch.Server;
 /// <summary>Requests to save and buy lineups: heroes, formation and chain attack for each kind of battle. Slots are numbered from 1.</summary>
 static class LineupRequests
 {
-    const int LineupSize = 5, ChainAttackSize = 3, CellCount = 35;
+    const int LineupSize = 5; // Number of heroes in a lineup.
+    const int ChainAttackSize = 3; // Number of heroes in a chain attack.
+    const int CellCount = 35; // Number of cells on the board.
 
     /// <summary>The middle cell of the board. No hero can stand there in battles against SuperMonsters, because the SuperMonster does.</summary>
     const int ColossalCell = 17;

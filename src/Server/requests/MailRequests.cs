@@ -7,7 +7,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests to list letters and to take their contents. A letter is kept as long as there is no space for its contents.</summary>
 static class MailRequests
 {
-    const int PageSize = 20;
+    const int PageSize = 20; // Number of mails that are sent at a time.
 
     static readonly string[] Ranks = ["normal", "rare", "legendary", "super"];
 

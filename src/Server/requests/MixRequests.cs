@@ -5,9 +5,6 @@ namespace Fablemarch.Server;
 /// <summary>Requests to mix four mods, items or heroes into a new one, which is drawn from the list that the game shows.</summary>
 static class MixRequests
 {
-    /// <summary>Number of lineup kinds that the player can edit. A hero in one of these lineups can't be mixed.</summary>
-    const int KindsToSetUp = 6;
-
     public static object ModMix(RequestContext context)
     {
         var (account, content, four) = (context.Account, context.Content, Four(context, "mod_id"));
@@ -40,7 +37,7 @@ static class MixRequests
         foreach (int id in list) account.Hero(id);
         if (list.Distinct().Count() < list.Length || list.Any(id => content.Heroes[id].IsSpecial)) throw new RequestRefusedException(ErrorCode.Unclear);
         if (list.Any(account.Work.exploration_hero.Contains)) throw new RequestRefusedException(ErrorCode.HeroAway);
-        if (Enumerable.Range(0, KindsToSetUp).SelectMany(account.Lineup).Any(hero => list.Contains(hero.id)))
+        if (Enumerable.Range(0, LineupKind.EditableKinds).SelectMany(account.Lineup).Any(hero => list.Contains(hero.id)))
             throw new RequestRefusedException(ErrorCode.Unclear);
         int hero_id = Draw(context,
             MixRules.Heroes(content.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key), id => account.Heroes.Exists(hero => hero.id == id),

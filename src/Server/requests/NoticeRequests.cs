@@ -5,7 +5,10 @@ namespace Fablemarch.Server;
 /// <summary>Requests for notices: recently started events that are still running, and the winners of the previous League season.</summary>
 static class NoticeRequests
 {
-    const int DaysShown = 14, KindsADay = 100, KindSeason = 99, BestPlayers = 3;
+    const int DaysShown = 14; // Number of days for which the notice about an event is shown.
+    const int KindsADay = 100; // The ID of a notice is its day, multiplied by this, plus its kind. So there can be so many notices a day.
+    const int KindSeason = 99; // Kind of the notice about a new season. Notices about events have the number of the event.
+    const int BestPlayers = 3; // Number of players whom the notice about a season names.
 
     public static object NoticeList(RequestContext context)
     {

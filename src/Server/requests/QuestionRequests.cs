@@ -3,8 +3,11 @@ namespace Fablemarch.Server;
 /// <summary>Requests to send and read questions to customer service. They are answered automatically within an hour.</summary>
 static class QuestionRequests
 {
-    // The lengths are doubled because one visible character may take two UTF-16 code units.
-    const int PageSize = 10, MostQuestions = 100, LongestSubject = 60 * 2, LongestText = 1000 * 2, LongestDeviceText = 100;
+    const int PageSize = 10; // Number of questions that are sent at a time.
+    const int MostQuestions = 100; // Number of questions of a player that are kept. The oldest are deleted.
+    const int LongestSubject = 60 * 2; // Longest subject of a question, in UTF-16 code units. A visible character can take two of them.
+    const int LongestText = 1000 * 2; // Longest text of a question, in UTF-16 code units. A visible character can take two of them.
+    const int LongestDeviceText = 100; // Longest text about the player's device, such as its model, in characters.
 
     public static object CustomerList(RequestContext context)
     {

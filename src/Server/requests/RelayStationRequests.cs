@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the RelayStation screen: open balls, buy today's hero, and open the time box.</summary>
 static class RelayStationRequests
 {
-    const int Many = 1000; // Balls that are opened together.
+    const int Many = 1000; // Balls are opened one by one, or so many at once.
 
     public static object BallOpen(RequestContext context)
     {

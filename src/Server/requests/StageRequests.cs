@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests about stages outside battles: challenge level, rankings, and weekly missions of the guides.</summary>
 static class StageRequests
 {
-    const int ShownRanks = 10;
+    const int ShownRanks = 10; // Number of players in the ranking of a stage.
 
     public static object StageUpgrade(RequestContext context) => Move(context, 1);
 

@@ -5,8 +5,10 @@ namespace Fablemarch.Server;
 /// <summary>Requests of the WarIsland screen: buy additional tries and better chances, and take the rewards of the fellowship.</summary>
 static class WarIslandRequests
 {
-    // Battle modes in requests for additional tries, and how often a day the player can buy some.
-    const int Defence = 0, Summon = 1, Tombstone = 2, MostCharges = 3;
+    const int Defence = 0; // Number of the Defence mode in requests for additional tries.
+    const int Summon = 1; // Number of the Summon mode in requests for additional tries.
+    const int Tombstone = 2; // Number of the Tombstone mode in requests for additional tries.
+    const int MostCharges = 3; // How often a day the player can buy tries, for each mode.
 
     public static object ContentPlayCharge(RequestContext context)
     {

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>Requests for weekly and monthly rankings and their rewards.</summary>
 static class WeeklyRewardRequests
 {
-    const int ShownRanks = 50;
+    const int ShownRanks = 50; // Number of players in each ranking.
 
     /// <summary>Returns whether rewards are waiting, and the winner of each ranking in the previous week.</summary>
     public static object WeeklyRewardTopUser(RequestContext context)

@@ -6,7 +6,11 @@ namespace Fablemarch.Server;
 /// <summary>Requests for rankings of heroes and lineups by votes, use, victories or damage.</summary>
 static class AnalyticsRankRequests
 {
-    const int OrderByVotes = 0, OrderByUse = 1, OrderByVictories = 2, OrderByDamageDealt = 3, OrderByDamageTaken = 4; // Orders of the table, as in the request.
+    const int OrderByVotes = 0; // Value of "sort" in requests: most votes first.
+    const int OrderByUse = 1; // Value of "sort" in requests: most battles first.
+    const int OrderByVictories = 2; // Value of "sort" in requests: highest share of victories first.
+    const int OrderByDamageDealt = 3; // Value of "sort" in requests: most dealt damage first.
+    const int OrderByDamageTaken = 4; // Value of "sort" in requests: most taken damage first.
 
     public static object AnalyticsHeroRankList(RequestContext context)
     {

@@ -6,10 +6,14 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
 {
-    const int MinutesADay = 1440, Stride = 97; // Minutes in a day, and minutes between two reviews.
+    const int MinutesADay = 1440;
+
+    /// <summary>Minutes between the reviews of two bots with consecutive IDs, so that they don't all appear at the same time of day.</summary>
+    const int MinutesBetweenReviews = 97;
 
     static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc); // Reviews by bots are older than this day.
-    static readonly TimeSpan ReviewCycle = TimeSpan.FromDays(90), VotingTime = TimeSpan.FromDays(14);
+    static readonly TimeSpan ReviewCycle = TimeSpan.FromDays(90); // Time after which a bot's review appears again as a new one.
+    static readonly TimeSpan VotingTime = TimeSpan.FromDays(14); // Time in which a new review gets all its votes.
 
     readonly ILookup<string, ReviewRow> all = reviews.heroes.Concat(reviews.lineups).ToLookup(review => StoredReview.KeyOf(review.lineup ?? [review.hero]));
 
@@ -22,7 +26,7 @@ sealed class BotReviews(GameContent content, BotReviews.ReviewsFile reviews)
     /// <summary>Returns a review as it is at the moment.</summary>
     StoredReview Now(ReviewRow one, DateTime now)
     {
-        long since = (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * Stride % MinutesADay)).Ticks % ReviewCycle.Ticks;
+        long since = (now - opening.AddDays(-one.days_ago).AddMinutes(one.id * MinutesBetweenReviews % MinutesADay)).Ticks % ReviewCycle.Ticks;
         var age = new TimeSpan(since < 0 ? since + ReviewCycle.Ticks : since);
         double told = Math.Min(1, age / VotingTime);
         var bot = content.Bots.All.First(somebody => somebody.id == one.person);

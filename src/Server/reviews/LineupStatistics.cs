@@ -9,7 +9,9 @@ static class LineupStatistics
     /// <summary>Number of stages over which a bot's battles are spread: the newest ones that it has reached.</summary>
     const int NewestTales = 3;
 
-    const int RoundsOfGroup = 10, Ranks = 6, Tiers = 10;
+    const int RoundsOfGroup = 10; // Number of Defence rounds that are counted together.
+    const int Ranks = 6; // Number of ranks of Summon battles, over which bots are spread by their tier.
+    const int Tiers = 10; // Number of tiers (strengths) of bots.
 
     /// <summary>Minimum number of battles for a lineup to be listed.</summary>
     public const int Fewest = 10;

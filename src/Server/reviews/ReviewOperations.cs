@@ -5,7 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Operations that reviews of heroes and reviews of lineups share.</summary>
 static class ReviewOperations
 {
-    const int APage = 10, Pages = 100_000, Against = 2; // Reviews on a page, the highest page number, and the vote against a review.
+    const int PageSize = 10; // Number of reviews on a page.
+    const int HighestPage = 100_000; // Highest page number that is accepted.
+    const int Against = 2; // Highest number of a vote in the request: 2 is a vote against the review.
 
     /// <summary>Minimum time between two reviews by the same player. Heroes and lineups are counted separately.</summary>
     static readonly TimeSpan ReviewInterval = TimeSpan.FromDays(1);
@@ -17,11 +19,12 @@ static class ReviewOperations
     {
         var all = Read(context, about);
         // The player's newest review comes first. Older ones are in the list.
-        int mine = all.FindLastIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, Pages);
+        int mine = all.FindLastIndex(one => one.Note.Writer == context.Account.Id), page = Math.Clamp(context.Int("page"), 1, HighestPage);
         var own = mine < 0 ? default : all[mine];
         if (mine >= 0) all.RemoveAt(mine);
         var sorted = Sort(all, context.Int("sort") == 1 ? ReviewOrder.Newest : ReviewOrder.Best);
-        return new { list = sorted.Skip((page - 1) * APage).Take(APage).Select(one => Describe(context, one)), mine = mine < 0 ? null : Describe(context, own) };
+        var list = sorted.Skip((page - 1) * PageSize).Take(PageSize).Select(one => Describe(context, one));
+        return new { list, mine = mine < 0 ? null : Describe(context, own) };
     }
 
     /// <summary>The best review; with empty texts if there is none.</summary>

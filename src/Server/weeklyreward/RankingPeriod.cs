@@ -3,7 +3,8 @@ namespace Fablemarch.Server;
 /// <summary>A week or month for which players are ranked. Both start at the same hour as a League season.</summary>
 readonly record struct RankingPeriod(bool IsMonth, int Number)
 {
-    const int MonthsOfYear = 12, BeginHour = 1; // Months in a year, and the hour at which a month's ranking begins (UTC).
+    const int MonthsOfYear = 12;
+    const int BeginHour = 1; // Hour at which a month's ranking begins on the first day of the month (UTC).
 
     /// <summary>All ranking tables below this number belong to weekly and monthly rankings.</summary>
     public const int Tables = -100_000;

@@ -6,11 +6,11 @@ namespace Fablemarch.Server;
 static class WeeklyRewardNews
 {
     /// <summary>Time of day for the bots' announcement: the hour in the server's local time.</summary>
-    const double AtNoon = 12.4;
+    const double AnnouncementHour = 12.4;
 
     public static IEnumerable<ChatEntry> On(DateOnly date, GameContent content, TimeZoneInfo zone)
     {
-        var noon = BotChat.StartOfDay(date, zone).AddHours(AtNoon);
+        var noon = BotChat.StartOfDay(date, zone).AddHours(AnnouncementHour);
         var kind = (WeeklyRewardKind)(1 + date.DayNumber % content.WeeklyRewards.Count);
         var best = content.Bots.All.MaxBy(bot => WeeklyRewardRankings.Invented(content.Bots, bot, RankingPeriod.At(noon, isMonth: false), kind, noon))!;
         yield return News(noon, best.nickname, kind);

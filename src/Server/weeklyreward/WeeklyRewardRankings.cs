@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Weekly and monthly rankings. Every battle counts for both. The first request after the end of a period calculates the rewards.</summary>
 static class WeeklyRewardRankings
 {
-    const int PointsPerRankedPoint = 1000;
+    const int PointsPerRankedPoint = 1000; // Points of a battle that give one point in the weekly and monthly rankings.
 
     /// <summary>How many weeks or months back the server looks for old points to delete.</summary>
     const int PeriodsToCleanUp = 60;

@@ -3,11 +3,13 @@ namespace Fablemarch.Tools;
 /// <summary>Zooms the camera with the mouse wheel.</summary>
 public sealed class ZoomWheel : Widget, IWheel
 {
-    const float DegreesPerNotch = 2, SmallestAngle = 8, Widest = 80; // Degrees: change for each step of the wheel, and limits of the field of view.
+    const float DegreesPerNotch = 2; // Change of the field of view for each step of the mouse wheel.
+    const float SmallestAngle = 8; // Smallest field of view in degrees.
+    const float LargestAngle = 80; // Largest field of view in degrees.
 
     void IWheel.OnWheel(float notches)
     {
         var camera = Loop.View.Main!;
-        camera.FieldOfView = Math.Clamp(camera.FieldOfView - notches * DegreesPerNotch, SmallestAngle, Widest);
+        camera.FieldOfView = Math.Clamp(camera.FieldOfView - notches * DegreesPerNotch, SmallestAngle, LargestAngle);
     }
 }

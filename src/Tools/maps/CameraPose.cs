@@ -20,12 +20,12 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
     /// <param name="shape">Width of the picture divided by its height.</param>
     public Vector2[] Ground(float shape)
     {
-        const float Farthest = 40;
+        const float MaxDistance = 40; // Distance in metres from the camera up to which the ground counts as seen.
         var (turn, place, high) = (Angles.ToRotation(Turn), Position, MathF.Tan(View * MathF.PI / 360));
         return [.. new Vector2[] { new(-1, -1), new(1, -1), new(1, 1), new(-1, 1) }.Select(corner =>
         {
             var way = Vector3.Transform(new(corner.X * high * shape, corner.Y * high, 1), turn);
-            var at = place + way * (way.Y < 0 ? MathF.Min(place.Y / -way.Y, Farthest) : Farthest);
+            var at = place + way * (way.Y < 0 ? MathF.Min(place.Y / -way.Y, MaxDistance) : MaxDistance);
             return new Vector2(at.X, at.Z);
         })];
     }

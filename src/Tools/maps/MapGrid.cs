@@ -9,7 +9,7 @@ namespace Fablemarch.Tools;
 /// <param name="Section">Section of a stage that it covers, from 1.</param>
 public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
 {
-    const int Margin = 20;
+    const int Margin = 20; // Number of additional cells on each side of the battlefield.
 
     public (int Wide, int Deep) Field => Kind switch
     {

@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>Draws the grid of the map tool on the ground, with coloured patches for marks.</summary>
 public sealed class MapGridOverlay : Effect
 {
-    const float Height = 0.1f;
+    const float Height = 0.1f; // Height in metres at which the grid is drawn, so that the ground doesn't cover it.
 
     static Vector3 Lead => new(0.2f, 0.14f, 0.11f);
 

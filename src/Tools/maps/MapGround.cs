@@ -3,8 +3,6 @@ namespace Fablemarch.Tools;
 /// <summary>Shows the ground of a battle in the map tool. Only the visible part of the battle's scene is copied, so that no battle starts.</summary>
 public sealed class MapGround(SceneObject place)
 {
-    const float Wide = 24;
-
     readonly Loop loop = place.Loop;
     SceneObject? shown;
 
@@ -38,7 +36,7 @@ public sealed class MapGround(SceneObject place)
         if (ground.Get<StageSectionStreamer>() != null && view.Stage is { } road)
         {
             view.Stage = loop.Assets.Load<Stage>($"{road.Name.Split(':')[0]}:{section}");
-            view.Transform.Position = new((section - 0.5f) * Wide, 0, ground.Transform.LocalPosition.Z);
+            view.Transform.Position = new((section - 0.5f) * Stage.SectionLength, 0, ground.Transform.LocalPosition.Z);
         }
         else if (MapName.SuperMonsterOf(map) is not "" and var superMonster
             && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == superMonster) is >= 0 and var number)

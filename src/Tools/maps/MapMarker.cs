@@ -30,7 +30,8 @@ public sealed record MapMarker(string Key, string Icon, string Color, Func<MapDo
         new("MAKING_WINDOW", "icons/nav/search", "green", static sheet => sheet.Kind is BATTLE_TYPE.SUMMON or BATTLE_TYPE.WORLD || IsStones(sheet),
             static map => map.IL.Select(spot => new Vector2(spot.PX, spot.PZ)), PutWindow)
         {
-            Half = new(1.2f), Remove = static (map, here) => map.IL.RemoveAll(spot => here(new(spot.PX, spot.PZ))) > 0, Unit = MapSettingManager.Portal,
+            Half = new(1.2f), Remove = static (map, here) => map.IL.RemoveAll(spot => here(new(spot.PX, spot.PZ))) > 0,
+            Unit = MapSettingManager.InteractionObjectId,
         },
     ];
 

@@ -169,15 +169,17 @@ public sealed partial class MapToolManager : Screen
     /// <summary>Raises the battle's camera until all rows can be seen, and moves it away until the field fits between the panels.</summary>
     void LookFromAbove(Camera camera)
     {
-        const float Tilt = 38, Panels = 600, Down = 0.06f;
+        const float MinTilt = 38; // Least angle in degrees by which the camera looks down.
+        const float PanelWidth = 600; // Width of the panels at both sides of the field, in interface units.
+        const float DownShift = 0.06f; // Share of half the picture's height by which the field is shown lower.
         var (grid, eye) = (Tiles.Grid, camera.Transform);
         var field = new Vector2(grid.Field.Wide, grid.Field.Deep);
         var middle = grid.Corner + field / 2;
-        eye.Euler = new(MathF.Max(Tilt, eye.Euler.X), 0, 0);
+        eye.Euler = new(MathF.Max(MinTilt, eye.Euler.X), 0, 0);
         camera.FieldOfView = 45;
-        float high = MathF.Tan(camera.FieldOfView * MathF.PI / 360), wide = high * (Interface.Size.X - Panels) / Interface.Size.Y;
+        float high = MathF.Tan(camera.FieldOfView * MathF.PI / 360), wide = high * (Interface.Size.X - PanelWidth) / Interface.Size.Y;
         float far = field.X / 2 / wide - eye.Forward.Z * -field.Y / 2; // The front edge is the longest visible one.
-        eye.Position = new Vector3(middle.X, 0, middle.Y) - eye.Forward * far + eye.Up * (far * high * Down);
+        eye.Position = new Vector3(middle.X, 0, middle.Y) - eye.Forward * far + eye.Up * (far * high * DownShift);
     }
 
     bool ShowGround() => ground.Show(scene, Sheet.Map.S.SS + sectionNo, Sheet.Name);

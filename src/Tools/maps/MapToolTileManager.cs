@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>Shows the grid over the ground, and the units of the selected section as animated figures.</summary>
 public sealed class MapToolTileManager : Component
 {
-    const float HeldHeight = 0.7f;
+    const float HeldUnitHeight = 0.7f; // Height above the ground at which the unit to be placed is shown, in metres.
 
     readonly List<(int Unit, int Id, SceneObject Figure)> stands = [];
     readonly Dictionary<int, int> chosen = []; // For cells with several units the index of the visible one.
@@ -112,7 +112,7 @@ public sealed class MapToolTileManager : Component
         if (held == null) held = Make(wanted);
         if (held == null) return;
         var at = Grid.PlaceOf(cell);
-        (held.Active, held.Transform.Position) = (true, new(at.X, HeldHeight, at.Y));
+        (held.Active, held.Transform.Position) = (true, new(at.X, HeldUnitHeight, at.Y));
         held.Transform.Euler = new(0, 180, 0);
     }
 

@@ -59,7 +59,7 @@ public sealed class BattleHudExhibit : Exhibit
     {
         field.SetInteractionManager();
         foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)])
-            field.placementmanager.InitInteraction(new HeroData(MapSettingManager.Portal, 1, 0), place, 0);
+            field.placementmanager.InitInteraction(new HeroData(MapSettingManager.InteractionObjectId, 1, 0), place, 0);
         field.interactionManager!.SetInteracionEffect();
         var windows = field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         windows.OpenUI(0);

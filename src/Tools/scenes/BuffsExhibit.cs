@@ -2,7 +2,8 @@ namespace Fablemarch.Tools;
 
 public sealed class BuffsExhibit : Exhibit
 {
-    const int Joan = 3, Wolf = 1001;
+    const int JoanId = 3; // Unit ID of the hero who gets the buffs.
+    const int WolfId = 1001; // Unit ID of the monster that gives the buffs.
 
     public override string About => "all buffs on a hero: effect, description and duration";
 
@@ -12,7 +13,7 @@ public sealed class BuffsExhibit : Exhibit
     {
         var battle = new TestBattle(loop);
         battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
-        SceneObject hero = battle.Place(Joan, isBlue: true, 12, 4), giver = battle.Place(Wolf, isBlue: false, 15, 5);
+        SceneObject hero = battle.Place(JoanId, isBlue: true, 12, 4), giver = battle.Place(WolfId, isBlue: false, 15, 5);
         battle.Field.BattleUICanvas.Enabled = true;
         hero.Transform.Euler = new(0, 150, 0);
         var camera = loop.View.Main!;

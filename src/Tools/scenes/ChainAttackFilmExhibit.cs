@@ -4,8 +4,6 @@ namespace Fablemarch.Tools;
 
 public sealed class ChainAttackFilmExhibit : Exhibit
 {
-    const int MouseKing = 9004; // So small that the film shows it twice as large.
-
     public override string About => "the film of a chain attack with one to three heroes: heroes=1,3,22 target=ID";
 
     public override float Moment => 12.8f;
@@ -22,7 +20,7 @@ public sealed class ChainAttackFilmExhibit : Exhibit
         }).ToList();
         var target = StageUnitScript.GET((int)settings.Number("target", 2004))!;
         var foe = Stand(loop, target.template);
-        if (target.id == MouseKing) foe.Transform.LocalScale = new(2);
+        if (target.id == CinemaPlay.MouseKingId) foe.Transform.LocalScale = new(2);
         film.Get<ChainAttackFilm>()!.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1]}"));
     }
 

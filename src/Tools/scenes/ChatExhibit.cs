@@ -5,7 +5,7 @@ namespace Fablemarch.Tools;
 /// <summary>Development scene that shows the chat with every kind of line, without a server.</summary>
 public sealed class ChatExhibit : Exhibit
 {
-    const int Minute = 60;
+    const int SecondsPerMinute = 60;
 
     public override string About => "the chat: show=phrases, thing or toast, battle=yes, flood=1000 (lines per second), open=6 (opens after so many seconds)";
 
@@ -23,7 +23,7 @@ public sealed class ChatExhibit : Exhibit
         }
         var talk = ChattingPopupManager.Instance;
         int now = (int)TimeUtil.GetUnixTimestamp();
-        ChatData[] lines = [.. Samples().Select((sample, i) => CreateLine(sample, now - (20 - i) * Minute)).OfType<ChatData>()];
+        ChatData[] lines = [.. Samples().Select((sample, i) => CreateLine(sample, now - (20 - i) * SecondsPerMinute)).OfType<ChatData>()];
         foreach (var line in lines) talk.OnAddAllChat(line);
         if (settings.Text("show") == "toast")
         {

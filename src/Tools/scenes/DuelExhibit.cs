@@ -3,13 +3,13 @@ namespace Fablemarch.Tools;
 public sealed class DuelExhibit : Exhibit
 {
     /// <summary>Seconds after which a duel ends without a winner.</summary>
-    const float Limit = 300;
+    const float TimeLimit = 300;
 
     public override string About => "a fight between any two units: left=ID, right=ID, rank=NUMBER";
 
     public override float Moment => 4;
 
-    public override float? Longest => Limit + 5;
+    public override float? Longest => TimeLimit + 5;
 
     public override void Open(Loop loop, Settings settings)
     {
@@ -35,7 +35,7 @@ public sealed class DuelExhibit : Exhibit
             look = () =>
             {
                 (bool isLeftUp, bool isRightUp, double passed) = (IsUp(left), IsUp(right), Clock.Now - begun);
-                if (isLeftUp && isRightUp && passed < Limit) return;
+                if (isLeftUp && isRightUp && passed < TimeLimit) return;
                 string who = (isLeftUp, isRightUp) switch
                 {
                     (true, true) => $"{leftName} and {rightName} both stand",

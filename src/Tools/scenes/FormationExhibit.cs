@@ -3,7 +3,8 @@ namespace Fablemarch.Tools;
 /// <summary>Development scene that shows the three-dimensional formation board. No screen of the game uses this board at present.</summary>
 public sealed class FormationExhibit : Exhibit
 {
-    const int Columns = 5, Cells = 35;
+    const int Columns = 5;
+    const int CellCount = 35; // Number of cells in all rows.
 
     public override string About => "the formation board with five heroes: tap a tile for the hero's card, and again for all details; view=top";
 
@@ -19,10 +20,10 @@ public sealed class FormationExhibit : Exhibit
         turning.Transform.LocalScale = new(1 / 72f); // The board counts in units of the interface.
         var tilting = new SceneObject("PanelX", turning);
         var tiles = new SceneObject("TilePanel", tilting);
-        for (int i = 0; i < Cells; i++)
+        for (int i = 0; i < CellCount; i++)
         {
             var tile = new SceneObject($"{i}", tiles);
-            tile.Transform.LocalPosition = new(Columns / 2 - i % Columns, 0, Cells / Columns / 2 - i / Columns);
+            tile.Transform.LocalPosition = new(Columns / 2 - i % Columns, 0, CellCount / Columns / 2 - i / Columns);
             tile.Add<Figure>().Model = loop.Assets.Load<Model>("tile");
         }
 

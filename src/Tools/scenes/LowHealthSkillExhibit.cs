@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class LowHealthSkillExhibit : Exhibit
 {
-    const int OldMotherOven = 1004;
+    const int OldMotherOvenId = 1004; // Unit ID of the boss that is shown if no other is chosen.
 
     public override string About => "the skill that a boss uses at low health: boss=ID, rank=NUMBER, left=0.31 (part of his health)";
 
@@ -16,7 +16,7 @@ public sealed class LowHealthSkillExhibit : Exhibit
         int rank = (int)settings.Number("rank", 5);
         (int Hero, float X, float Z)[] lineup = [(3, 11, 5), (2, 11, 8), (58, 8, 4), (53, 8, 7), (42, 7, 10)];
         foreach (var (hero, x, z) in lineup) battle.Place(hero, isBlue: true, x, z, rank);
-        var boss = battle.Place((int)settings.Number("boss", OldMotherOven), isBlue: false, 15, 7, rank).Get<StageUnitStatus>()!;
+        var boss = battle.Place((int)settings.Number("boss", OldMotherOvenId), isBlue: false, 15, 7, rank).Get<StageUnitStatus>()!;
         battle.Fight();
         boss.After(0.3f, () =>
         {

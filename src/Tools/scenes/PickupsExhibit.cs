@@ -5,7 +5,8 @@ namespace Fablemarch.Tools;
 public sealed class PickupsExhibit : Exhibit
 {
     const string Named = "keepsake_";
-    const int Row = 5, Blows = 10;
+    const int ObjectsPerRow = 5;
+    const int HitsToDestroy = 10; // Number of hits after which an object is destroyed.
 
     public override string About =>
         "the objects of each stage to which heroes can be sent: tale=3 (only that one), left=0.4 (remaining part, without further hits)";
@@ -21,7 +22,7 @@ public sealed class PickupsExhibit : Exhibit
         new SceneObject("Stage").Add<StageView>().Stage = loop.Assets.Load<Stage>(alone > 0 ? $"stage_{alone}" : "forest");
         for (int i = 0; i < stages.Length; i++)
         {
-            var thing = Show(loop, $"{Named}{stages[i]}", alone > 0 ? new(-1, 0, 0) : new((i % Row - 2) * 2.6f, 0, i / Row * -3.2f), 180);
+            var thing = Show(loop, $"{Named}{stages[i]}", alone > 0 ? new(-1, 0, 0) : new((i % ObjectsPerRow - 2) * 2.6f, 0, i / ObjectsPerRow * -3.2f), 180);
             var pickup = thing.Add<Pickup>();
             if (settings.Text("left") != "") pickup.Left = settings.Number("left");
             else pickup.Start(Fetched(pickup));
@@ -50,10 +51,10 @@ public sealed class PickupsExhibit : Exhibit
         {
             pickup.Left = 1;
             yield return Wait.Seconds(1);
-            for (int blow = 1; blow <= Blows; blow++)
+            for (int blow = 1; blow <= HitsToDestroy; blow++)
             {
-                pickup.Left = 1 - (float)blow / Blows;
-                player.Play(blow < Blows ? "damage" : "death");
+                pickup.Left = 1 - (float)blow / HitsToDestroy;
+                player.Play(blow < HitsToDestroy ? "damage" : "death");
                 player.Queue("idle");
                 yield return Wait.Seconds(0.4f);
             }

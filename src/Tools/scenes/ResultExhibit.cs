@@ -32,11 +32,11 @@ public sealed class ResultExhibit : Exhibit
     /// <summary>Starts a fight with an object to which the player could send heroes.</summary>
     static void PlaceObject(TestBattle battle)
     {
-        const int Pickup = 9370, Foe = 1004;
+        const int MonsterId = 1004; // Unit ID of the defeated monster.
         battle.Field.SetInteractionManager();
-        battle.Field.placementmanager.InitInteraction(new HeroData(Pickup, 1, 0), new(8, 0, 4), 0);
+        battle.Field.placementmanager.InitInteraction(new HeroData(MapSettingManager.InteractionObjectId, 1, 0), new(8, 0, 4), 0);
         battle.Field.interactionManager!.SetInteracionEffect();
-        battle.Place(Foe, isBlue: false, 20, 7);
+        battle.Place(MonsterId, isBlue: false, 20, 7);
         battle.Fight();
     }
 

@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class ShowroomExhibit : Exhibit
 {
-    const int Siegfried = 2;
+    const int SiegfriedId = 2; // Unit ID of the hero who is shown if no other is chosen.
 
     public override string About => "all clips, skills, buffs and weapons of a unit: unit=58, tap=skill3,Tabs/Weapons";
 
@@ -13,7 +13,7 @@ public sealed class ShowroomExhibit : Exhibit
         battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
         battle.Fight();
         var room = Resources.Load<SceneObject>("tools/showroom")!.Copy().Get<SceneShowRoom>()!;
-        room.Open(battle, (int)settings.Number("unit", Siegfried));
+        room.Open(battle, (int)settings.Number("unit", SiegfriedId));
         ScriptedTaps.Follow(loop, settings, pause: 0.3f);
     }
 }

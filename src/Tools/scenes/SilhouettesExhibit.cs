@@ -6,9 +6,13 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class SilhouettesExhibit : Exhibit
 {
-    const int Heroes = 1, Bosses = 4, InRow = 10;
+    const int HeroKind = 1; // Value of Unit.KIND for heroes.
+    const int BossKind = 4; // Value of Unit.KIND for bosses.
+    const int FiguresPerRow = 10;
 
-    const float FigureDistance = 2.8f, RowHeight = 3.1f, FieldOfView = 10;
+    const float FigureDistance = 2.8f; // Distance between two figures of a row, in world units.
+    const float RowHeight = 3.1f; // Distance between two rows, in world units.
+    const float FieldOfView = 10; // Degrees. Small, so that all figures are seen straight from the front.
 
     public override string About => "the outlines of heroes and bosses side by side: clip=skill3 (in the poses of this clip), dressed=yes (in their colours)";
 
@@ -16,14 +20,15 @@ public sealed class SilhouettesExhibit : Exhibit
     {
         string clip = settings.Text("clip", "idle");
         bool isDressed = settings.Text("dressed") != "";
-        var all = UnitsExhibit.Units(loop).Where(unit => unit.Kind is Heroes or Bosses).DistinctBy(unit => unit.Figure).OrderBy(unit => unit.Kind).ToArray();
-        int rows = (all.Length + InRow - 1) / InRow;
+        var units = UnitsExhibit.Units(loop).Where(unit => unit.Kind is HeroKind or BossKind);
+        var all = units.DistinctBy(unit => unit.Figure).OrderBy(unit => unit.Kind).ToArray();
+        int rows = (all.Length + FiguresPerRow - 1) / FiguresPerRow;
         for (int i = 0; i < all.Length; i++)
         {
             var who = new SceneObject(all[i].Figure);
-            who.Transform.Position = new((i % InRow - (InRow - 1) / 2f) * FigureDistance, (rows - 1 - i / InRow) * RowHeight, 0);
+            who.Transform.Position = new((i % FiguresPerRow - (FiguresPerRow - 1) / 2f) * FigureDistance, (rows - 1 - i / FiguresPerRow) * RowHeight, 0);
             who.Transform.LocalEuler = new(0, 198, 0);
-            if (all[i].Kind == Bosses) who.Transform.LocalScale = new(0.5f);
+            if (all[i].Kind == BossKind) who.Transform.LocalScale = new(0.5f);
             var figure = who.Add<Figure>();
             figure.Model = loop.Assets.Load<Model>(all[i].Figure);
             if (!isDressed) figure.Material = new() { Flash = new(0, 0, 0) };
@@ -31,7 +36,7 @@ public sealed class SilhouettesExhibit : Exhibit
         }
         var camera = new SceneObject("Camera").Add<Camera>();
         camera.FieldOfView = FieldOfView;
-        float high = Math.Max(rows * RowHeight, InRow * FigureDistance * 9 / 16) + 1;
+        float high = Math.Max(rows * RowHeight, FiguresPerRow * FigureDistance * 9 / 16) + 1;
         camera.Transform.Position = new(0, rows * RowHeight / 2 - 0.3f, -high / 2 / MathF.Tan(FieldOfView / 2 * MathF.PI / 180));
     }
 }

@@ -4,10 +4,11 @@ namespace Fablemarch.Tools;
 
 public sealed class StoryExhibit : Exhibit
 {
-    /// <summary>Mutterer: ID of a monster that can talk all the time. Lines: ID of the texts that it says.</summary>
-    const int Mutterer = 1001, Lines = 100;
+    /// <summary>TalkingMonsterId: ID of a monster that can talk all the time. DialogId: ID of the texts that it says.</summary>
+    const int TalkingMonsterId = 1001, DialogId = 100;
 
-    const float BossFalls = 17, Middle = 7.5f;
+    const float BossX = 17; // Distance from the start of the section at which the boss lies, in metres.
+    const float SectionMiddle = 7.5f; // Position of the section's middle along the z axis, in metres.
 
     static IReadOnlyList<StageEventScript.SECTION_KIND> Moments { get; } =
     [
@@ -65,7 +66,7 @@ public sealed class StoryExhibit : Exhibit
             controller.wave = section;
             var start = new Vector3(controller.GetWaveStartPosX(), 0, 0);
             BattleContext.Camera.Transform.Position = start;
-            controller.bossDiePos = start + new Vector3(BossFalls, 0, Middle);
+            controller.bossDiePos = start + new Vector3(BossX, 0, SectionMiddle);
             foreach (var (who, place) in units) who.Transform.Position = start + place;
         }
     }
@@ -73,9 +74,9 @@ public sealed class StoryExhibit : Exhibit
     /// <summary>Places a monster that speaks.</summary>
     static SceneObject Mutter(TestBattle battle)
     {
-        var monster = battle.Place(Mutterer, isBlue: false, 0, 0);
+        var monster = battle.Place(TalkingMonsterId, isBlue: false, 0, 0);
         var dialog = monster.Add<MobDialog>();
-        dialog.SetData(new DialogScript(Cells.Blank) { term = 2, rate = 100, dialogs = DialogScript.GET(Lines)!.dialogs });
+        dialog.SetData(new DialogScript(Cells.Blank) { term = 2, rate = 100, dialogs = DialogScript.GET(DialogId)!.dialogs });
         dialog.StartMobDialog();
         return monster;
     }

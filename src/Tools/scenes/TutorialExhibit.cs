@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>Development scene that shows the tutorial of a new player, starting at any of its steps.</summary>
 public sealed class TutorialExhibit : Exhibit
 {
-    const float BetweenTouches = 3;
+    const float TouchInterval = 3; // Seconds between two touches if the scene presses the buttons by itself.
 
     public override string About =>
         "the tutorial of a new player: row=1012 starts there, also in a lesson of the click school, touches=3 touches the screen by itself, tap=LeftHeroImage,OkButton presses these";
@@ -47,7 +47,7 @@ public sealed class TutorialExhibit : Exhibit
     {
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries)
             .Concat(Enumerable.Repeat("", (int)settings.Number("touches", 0))));
-        TutorialManager.Instance.Every(BetweenTouches, () =>
+        TutorialManager.Instance.Every(TouchInterval, () =>
         {
             if (!taps.TryPeek(out string? button) || !TutorialScreens.IsReached()) return;
             if (button == "") button = Next() ?? "";
@@ -55,7 +55,7 @@ public sealed class TutorialExhibit : Exhibit
             if (button == "") return;
             taps.Dequeue();
             Interface.Get(Loop.Current).Click(button);
-        }, first: BetweenTouches);
+        }, first: TouchInterval);
     }
 
     /// <summary>Returns the name of the button that continues the tutorial, or null while the tutorial waits for something else.</summary>

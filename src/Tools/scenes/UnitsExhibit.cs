@@ -2,7 +2,7 @@ namespace Fablemarch.Tools;
 
 public sealed class UnitsExhibit : Exhibit
 {
-    const int PartOfAnother = 9;
+    const int PartKind = 9; // Value of Unit.KIND for the parts of super monsters.
 
     public override string About => "all units with their clips, and their names in all languages: figure=joan, clip=skill3";
 
@@ -24,7 +24,7 @@ public sealed class UnitsExhibit : Exhibit
     public static IEnumerable<(string Figure, string Name)> Everybody(Loop loop)
     {
         var texts = InterfaceLanguage.Get(loop).Texts;
-        var units = Units(loop).Where(unit => unit.Kind != PartOfAnother).ToDictionary(unit => unit.Figure, unit => texts[$"unit_name_{unit.Id}"]);
+        var units = Units(loop).Where(unit => unit.Kind != PartKind).ToDictionary(unit => unit.Figure, unit => texts[$"unit_name_{unit.Id}"]);
         var others = from file in loop.Assets.Files.In("figures")
             where file.EndsWith(".json") && !units.ContainsKey(file[..^".json".Length])
             select file[..^".json".Length];

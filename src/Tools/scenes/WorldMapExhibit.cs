@@ -6,7 +6,7 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class WorldMapExhibit : Exhibit
 {
-    const int Strength = 42;
+    const int HighestRank = 42; // Rank of the player's strongest hero. The others have up to 10 ranks less.
 
     public override string About =>
         "the world map, lineup and exploration screens of an advanced player: told=7 (finished stages), open=next, tale, finds, favour (of=3, done=20), porch, night, camp, board, endings (of=9) or company, tap=1235x415";
@@ -86,7 +86,7 @@ public sealed class WorldMapExhibit : Exhibit
         foreach (var hero in HeroData.GET_HERO_DATAS())
         {
             hero.Purchase();
-            (hero.Rank, hero.Tech) = (Strength - hero.ID % 11, Strength - 3 - hero.ID % 9);
+            (hero.Rank, hero.Tech) = (HighestRank - hero.ID % 11, HighestRank - 3 - hero.ID % 9);
         }
         var away = HeroData.GET_HERO_DATAS()
             .Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false)).Take(2).ToList();

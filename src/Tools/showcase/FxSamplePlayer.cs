@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>Repeats the sample of a timed effect, each time on a new figure or card.</summary>
 sealed class FxSamplePlayer : Component
 {
-    const float StepPause = 0.6f;
+    const float StepPause = 0.6f; // Seconds between the end of an effect and the next one.
 
     SceneObject? set;
 

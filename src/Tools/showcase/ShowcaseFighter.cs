@@ -6,9 +6,10 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class ShowcaseFighter : Component
 {
-    const float AttackDistance = 2.1f, RechargeSeconds = 7;
+    const float AttackDistance = 2.1f; // Distance in metres from which a fighter attacks.
+    const float RechargeSeconds = 7; // Seconds in which the first skill is ready again. Each further one needs 3 seconds more.
 
-    const int SparksOfAKind = 3; // A skill strikes several times, and each blow needs its own.
+    const int EffectsPerKind = 3; // Number of copies of each hit effect. A skill strikes several times, and each blow needs its own.
 
     readonly List<Effect> sparks = [];
     readonly IEnumerable<Wait> fighting, falling;
@@ -18,7 +19,7 @@ public sealed class ShowcaseFighter : Component
     string wanted = "";
     ShowcaseFighter? foe;
 
-    public ShowcaseFighter() => (fighting, falling, playing, throwing) = (Fight(), Fall(), new(Play), new(Throw, SparksOfAKind));
+    public ShowcaseFighter() => (fighting, falling, playing, throwing) = (Fight(), Fall(), new(Play), new(Throw, EffectsPerKind));
 
     public bool Left { get; set; }
 
@@ -61,7 +62,7 @@ public sealed class ShowcaseFighter : Component
     {
         foreach (string clip in (ReadOnlySpan<string>)["move", "idle", "skill0", "skill1", "skill2", "death", "cheer"]) _ = Clips[clip];
         for (int armour = 0; armour < 2; armour++) Loop.Sounds.LengthOf(HitSound(armour));
-        for (int i = 0; i < SparksOfAKind; i++) sparks.AddRange([CreateEffect<SlashEffect>(), CreateEffect<BurstEffect>(), CreateEffect<BoltEffect>()]);
+        for (int i = 0; i < EffectsPerKind; i++) sparks.AddRange([CreateEffect<SlashEffect>(), CreateEffect<BurstEffect>(), CreateEffect<BoltEffect>()]);
         sparks.Add(CreateEffect<AuraEffect>());
     }
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class ShowcaseHud : Screen
 {
-    const int NumbersAtOnce = 16;
+    const int NumbersAtOnce = 16; // Number of damage numbers that are created in advance.
 
     readonly List<(ShowcaseFighter Fighter, Rect Bar)> bars = [];
     List<ShowcaseFighter> heroes = [];

@@ -6,7 +6,7 @@ namespace Fablemarch.Tools;
 /// </summary>
 public sealed class ModelManager(TestBattle battle, Vector2 place)
 {
-    const int Rank = 30;
+    const int UnitRank = 30; // Rank of the unit that is shown, and of its equipment.
 
     readonly IReadOnlyList<(StageUnitScript Unit, SkinScript? Skin)> _models =
     [
@@ -51,7 +51,7 @@ public sealed class ModelManager(TestBattle battle, Vector2 place)
         }
         _selectedModel = index;
         resetAnimation();
-        var hero = new HeroData(Script.id, Rank, 0);
+        var hero = new HeroData(Script.id, UnitRank, 0);
         if (Skin != null) hero.ApplySkin(Skin.ID);
         Model = battle.Place(hero, IsBlue, place.X, place.Y);
         if (hero.Item != null)

@@ -82,13 +82,13 @@ public sealed partial class SceneShowRoom
     /// </summary>
     void StepUp(SceneObject target, int slot)
     {
-        const float Within = 0.85f;
+        const float RangeShare = 0.85f; // Share of the unit's range at which it attacks.
         var (model, skill) = (Models.Model, Models.Script.GetSkill(slot));
         model.Transform.Euler = new(0, 90, 0);
         var (part, turn) = model.Get<SuperMonsterController>() is { } monster ? (monster.GetSkillPart(slot), monster.GetSkillPartRotationY(slot)) : (model, 0);
-        float apart = VisualSize.Of(model).Girth + VisualSize.Of(target).Girth + Models.Script.GetAttackRange() * Within;
-        if (skill.GetSkillRangeDistance() is > 0 and var far) apart = MathF.Min(apart, far * Within);
-        var wanted = target.Transform.Position - Vector3.Transform(Vector3.UnitZ, Angles.Yaw(90 + turn)) * MathF.Min(2 * Aside, apart);
+        float apart = VisualSize.Of(model).Girth + VisualSize.Of(target).Girth + Models.Script.GetAttackRange() * RangeShare;
+        if (skill.GetSkillRangeDistance() is > 0 and var far) apart = MathF.Min(apart, far * RangeShare);
+        var wanted = target.Transform.Position - Vector3.Transform(Vector3.UnitZ, Angles.Yaw(90 + turn)) * MathF.Min(2 * UnitOffset, apart);
         model.Transform.Position += (wanted - part.Transform.Position) with { Y = 0 };
     }
 

@@ -4,9 +4,12 @@ namespace Fablemarch.Tools;
 public sealed partial class SceneShowRoom : Screen
 {
     /// <summary>First ID of the buffs that belong to cards and events.</summary>
-    const int FirstOfOthers = 4000;
+    const int FirstCardBuffId = 4000;
 
-    const float Middle = 12, Aside = 2.2f, Depth = 7.5f, Colossal = 2;
+    const float MiddleX = 12; // Position between the unit and its target along the x axis, in metres.
+    const float UnitOffset = 2.2f; // Metres between MiddleX and the unit at the left, and between MiddleX and the target at the right.
+    const float UnitZ = 7.5f; // Position of the unit and its target along the z axis, in metres.
+    const float SuperMonsterFactor = 2; // Factor for the camera's distance from a super monster.
 
     StringComboBox dummies = null!;
     ObjectComboBox<StageDataScript?> hours = null!;
@@ -41,8 +44,8 @@ public sealed partial class SceneShowRoom : Screen
     {
         BattleContext.Camera.cameraNotUpdate = true; // The battle camera would otherwise search for a battle.
         Camera.FieldOfView = 36;
-        Models = new(battle, new(Middle - Aside, Depth));
-        Targets = new(battle, new(Middle + Aside, Depth));
+        Models = new(battle, new(MiddleX - UnitOffset, UnitZ));
+        Targets = new(battle, new(MiddleX + UnitOffset, UnitZ));
         Targets.ChangeModel(0);
         dummies = new(Dummy) { Chosen = _ => Targets.ChangeModel(dummies.SelectedItemIndex) };
         dummies.setList([.. TargetManager.Dummies.Select(dummy => $"unit_name_{dummy}")]);
@@ -77,7 +80,7 @@ public sealed partial class SceneShowRoom : Screen
         Models.Show(index);
         Rotate(turned);
         var (unit, skin) = (Models.Script, Models.Skin);
-        StepBack(unit.kind == Unit.KIND.SUPERMONSTER ? Colossal : 1);
+        StepBack(unit.kind == Unit.KIND.SUPERMONSTER ? SuperMonsterFactor : 1);
         UnitTitle.Text = skin == null ? unit.name : $"{unit.name}: {skin.Name}";
         FacePicture.Sprite = Resources.Load<Sprite>($"face/f_{skin?.GetFace() ?? unit.template}");
         Info.SetCharacter(Models.Model.Get<Figure>()!.Model);
@@ -88,7 +91,7 @@ public sealed partial class SceneShowRoom : Screen
     /// <summary>Sets the distance of the camera: 1 is the distance for a hero, 2 is twice as far.</summary>
     static void StepBack(float times)
     {
-        var middle = new Vector3(Middle, 1.25f * times, Depth);
+        var middle = new Vector3(MiddleX, 1.25f * times, UnitZ);
         Camera.Transform.Position = middle + new Vector3(0, 1.85f, -12.1f) * times;
         Camera.LookAt(middle);
     }
@@ -119,7 +122,7 @@ public sealed partial class SceneShowRoom : Screen
     }
 
     // Adding any buff to the unit on show.
-    public static IReadOnlyList<BuffScript> Buffs => [.. BuffScript.GET_LIST().Where(buff => buff.ID < FirstOfOthers)];
+    public static IReadOnlyList<BuffScript> Buffs => [.. BuffScript.GET_LIST().Where(buff => buff.ID < FirstCardBuffId)];
 
     public void buffEffect(int id) => Models.addBuff(id);
 

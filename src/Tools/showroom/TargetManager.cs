@@ -3,7 +3,7 @@ namespace Fablemarch.Tools;
 /// <summary>Manages the target in the show room: a straw dummy, a large monster, or a huge one. A defeated target comes back.</summary>
 public sealed class TargetManager(TestBattle battle, Vector2 place)
 {
-    const int Rank = 90;
+    const int TargetRank = 90; // Rank of the target, which determines its health.
 
     public static IReadOnlyList<int> Dummies { get; } = [202, 1005, 9400];
 
@@ -32,7 +32,7 @@ public sealed class TargetManager(TestBattle battle, Vector2 place)
     {
         if (target != null) battle.Remove(target);
         _selectedModel = chosen;
-        target = battle.Place(Dummies[chosen], isBlue, place.X, place.Y, Rank);
+        target = battle.Place(Dummies[chosen], isBlue, place.X, place.Y, TargetRank);
         ModelManager.Wake(target);
     }
 }

@@ -9,9 +9,10 @@ sealed class IdleUnitObserver
     /// <summary>Greatest distance that a unit may have to walk to a target that it can strike.</summary>
     const float LongestWay = 60;
 
-    const float LongestIdleTime = 8, SmallestMovement = 0.3f;
+    const float MaxIdleSeconds = 8; // Seconds for which a unit may stand still before it is reported.
+    const float MinMovement = 0.3f; // Metres. A unit that moves less between two checks counts as standing still.
 
-    readonly Dictionary<SceneObject, (Vector3 Place, float Time, float Way)> still = new(32);
+    readonly Dictionary<SceneObject, (Vector3 Place, float Time, float Way, SceneObject? Target)> still = new(32);
     readonly List<SceneObject> units = new(32), enemies = new(32);
     readonly List<string> found = [];
 
@@ -33,17 +34,20 @@ sealed class IdleUnitObserver
         var place = unit.Transform.Position;
         // The unit attacks, can't move, isn't in a fight, or waits in an ambush.
         if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
-        else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0);
-        else if (since.Time < LongestIdleTime && since.Way < LongestWay)
-            still[unit] = Vector3.Distance(since.Place, place) is > SmallestMovement and var way
-                ? (place, 0, since.Way + way)
-                : (since.Place, since.Time + CheckInterval, since.Way);
+        else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0, mind.target);
+        else if (since.Time < MaxIdleSeconds && since.Way < LongestWay)
+        {
+            float before = since.Target == mind.target ? since.Way : 0;
+            still[unit] = Vector3.Distance(since.Place, place) is > MinMovement and var way
+                ? (place, 0, before + way, mind.target)
+                : (since.Place, since.Time + CheckInterval, before, mind.target);
+        }
         else
         {
             found.Add(
                 FormattableString.Invariant(
                     $"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {BattleContext.Clock.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
-            still[unit] = (place, 0, 0);
+            still[unit] = (place, 0, 0, mind.target);
         }
     }
 

@@ -13,8 +13,9 @@ sealed class SpectatorBroadcast : Component
 {
     public const char UntilMark = '>', PartEnd = ';';
 
-    const double SendInterval = 0.5;
+    const double SendInterval = 0.5; // Real seconds between two messages with new events.
 
+    /// <summary>Real time by which the end is delayed, so that the last message can be sent.</summary>
     static readonly TimeSpan sendDelay = TimeSpan.FromMilliseconds(100);
 
     readonly StringBuilder records = new();

@@ -13,7 +13,8 @@ sealed class SpectatorPlayback : Component
     /// </summary>
     const int Delay = 200, WaitBelow = 20;
 
-    static readonly TimeSpan NetworkPause = TimeSpan.FromMilliseconds(20);
+    /// <summary>Real time by which each frame is delayed while data from the host is missing, so that the host can send it.</summary>
+    static readonly TimeSpan DelayWhileWaiting = TimeSpan.FromMilliseconds(20);
 
     int until, known;
     bool waits;
@@ -56,7 +57,7 @@ sealed class SpectatorPlayback : Component
     /// Pauses the simulation briefly, so that the host can send data. Otherwise a run that is faster than real time would end too
     /// early.
     /// </summary>
-    void GiveTime() => Loop.TrackTask(Task.Delay(NetworkPause));
+    void GiveTime() => Loop.TrackTask(Task.Delay(DelayWhileWaiting));
 
     void RequestBattle(NormalConnect? _) => BattleLog.Follow(host, known);
 

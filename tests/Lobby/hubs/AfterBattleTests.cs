@@ -78,6 +78,21 @@ public sealed class AfterBattleTests : TwoDeviceBed
         }
     }
 
+    [TestCase(1004, ExpectedResult = true)]
+    [TestCase(2001, ExpectedResult = false)]
+    public bool Player_is_advised_to_start_the_chain_attack_if_a_boss_is_left_who_did_not_fall_down(int enemy)
+    {
+        foreach (var hero in lineup) hero.Rank = 30;
+        LineupManager.Instance.SetChainAttack(LineupManager.KIND.WORLD, string.Join(',', LineupManager.FirstChain([.. lineup])));
+        var battle = Begin(stage: 1);
+        battle.Field.chainAttackManager.InitChainAttack(LineupManager.KIND.WORLD, LineupManager.ENEMY.MAX);
+        battle.Place(enemy, isBlue: false, 20, 7);
+        battle.Fight();
+        Seconds(0.2f);
+        ShowResult(battle, isWin: false, item: 0);
+        return result.Object.Get<ResultUIDazoAdvice>("Campfire")!.DefeatHelpDesc.Text == Lang.MSG("DAZO_ADVICE_TO_END");
+    }
+
     [TestCase(2000, ExpectedResult = true)]
     [TestCase(1000, ExpectedResult = false)]
     public bool Defeat_advice_is_to_begin_if_the_gold_is_enough_for_one_rank(int gold)

@@ -86,6 +86,11 @@ public sealed class LobbyViewTests : OnlineBed
         Seconds(1);
         Assert.That((Bill().Object.Part<Label>("Title").Text, Bill().Offset), Is.EqualTo((leaving, Vector2.Zero)), "the poster returns to the pointer");
         Ui.Pointer.Move(Vector2.Zero);
+        Until(() => Bill().Offset.X < -40, "a poster is moving", step: 0.02f);
+        Ui.Pointer.Move(Bill().ScreenBox().Center with { X = Bill().ScreenBox().Right + 12 });
+        Seconds(1);
+        Assert.That(Bill().Offset, Is.EqualTo(Vector2.Zero), "the gap between two posters passes under the pointer");
+        Ui.Pointer.Move(Vector2.Zero);
         Until(() => Bill().Offset != Vector2.Zero, "a poster is moving again", step: 0.1f);
         UIViewManager.Instance.PushView(View.book);
         Seconds(0.8f);

@@ -190,6 +190,8 @@ public sealed class ChatTests : OnlineBed
         Ui.Focus = Board.ChattingInput; // A popup lies over it, because the notices can't be requested without a server.
         Talk.Say("Too fast", toClan: false); // Without a connection, the panel sends nothing.
         MessageJson.Read<WebSocketHandler>(MessageJson.Write(new { H = "NormalChat", E = ErrorCode.TooFast }))!.handle(delegate { });
+        Ui.Type("?"); // The message about the refusal has the keyboard until it is answered.
+        Ui.Press(Key.Back);
         Ui.Type("!");
         Assert.That((Board.ChattingInput.Text, Talk.Draft), Is.EqualTo(("Too fast!", "Too fast!")));
     }

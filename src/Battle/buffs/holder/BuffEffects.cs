@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 sealed class BuffEffects
 {
     const string None = "0";
-    const float DefaultSeconds = 1; // Seconds for effects without a length.
+    const float DefaultSeconds = 1; // Seconds for which an effect is shown if its template has no length.
 
     readonly StageBuffHandler holder;
     readonly List<Effect> parts = new(4);

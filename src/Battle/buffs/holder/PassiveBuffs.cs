@@ -3,10 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Passive buffs of a unit, from skills and mods of its own and of other units. They last as long as their source.</summary>
 sealed class PassiveBuffs(StageBuffHandler holder)
 {
-    const int NoSlot = -1;
+    const int NoSkillSlot = -1; // Skill slot of buffs that don't come from a skill.
 
     /// <summary>ID of a buff that the red team gets in matches between players while the tutorial is paused.</summary>
-    const int LessonBuff = 7002;
+    const int PausedTutorialBuff = 7002;
 
     /// <summary>The unit's passive buffs, oldest first.</summary>
     public List<IBuff> List { get; } = [];
@@ -27,9 +27,10 @@ sealed class PassiveBuffs(StageBuffHandler holder)
 
         if (!holder.aihandler.IsRedTeam()) return;
         if (Unit.isMobKind(unit.kind) && unit.IsHaveDropBuff()) GiveItself(BuffScript.GET(unit.drop_buff));
-        if (ITutorial.Current.IsPaused && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
+        if (ITutorial.Current.IsPaused && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(PausedTutorialBuff));
 
-        void GiveItself(BuffScript? script) => Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, NoSlot, NoSlot, isFirstStart, isRevival);
+        void GiveItself(BuffScript? script) =>
+            Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, NoSkillSlot, NoSkillSlot, isFirstStart, isRevival);
     }
 
     public void Give(HeroSkill? skill, int slot, bool isFirstStart, bool isRevival)

@@ -89,8 +89,8 @@ sealed class Targeting(StageAIHandler mind)
         if (!mind.IsPrepared || Unit.isObject(mind.unit.kind)) return; // A unit that has just been summoned has no target yet.
         if (Refuses(Target))
         {
-            const int Kind = (int)Unit.BUFF_KIND.BUFF_TARGET_RESET;
-            mind.aniHandler.CombatText.ShowText(BuffTextManager.TEXT_TYPE.DEBUFF, BuffString.GET(Kind)?.parameter ?? "", kind: Kind);
+            const int LostTargetKind = (int)Unit.BUFF_KIND.BUFF_TARGET_RESET; // Kind of the text that tells that the unit has lost its target.
+            mind.aniHandler.CombatText.ShowText(BuffTextManager.TEXT_TYPE.DEBUFF, BuffString.GET(LostTargetKind)?.parameter ?? "", kind: LostTargetKind);
             Target = null;
         }
         if (Refuses(Next)) Next = null;

@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Controls the movement of a unit: its path-finding agent, its obstacle for others, and its walk into a new section.</summary>
 sealed class UnitMovement(StageAIHandler mind)
 {
-    const float EaseSpeed = 2 / 3f, RushFactor = 1.8f;
+    const float EaseSpeed = 2 / 3f; // Share of the change from marching speed to fighting speed in each second.
+    const float RushFactor = 1.8f; // Factor for the speed of a unit with a rush buff until its first attack.
 
     bool isMarching, isSlowing;
     float pace;
@@ -164,7 +165,7 @@ sealed class UnitMovement(StageAIHandler mind)
     /// <summary>Walks off the battlefield, then destroys the unit.</summary>
     public IEnumerator<Wait> WalkOff()
     {
-        const float WalkOffDistance = 10;
+        const float WalkOffDistance = 10; // Distance in metres after which a unit that leaves the battlefield is destroyed.
         mind.PlayAutoSkillMobStop();
         float speed = mind.IsPrepared ? Body.getMovingDistance() : 0;
         if (speed <= 0)

@@ -6,7 +6,7 @@ sealed class ChargeMovement
     /// <summary>Speed of charges, pulls and pushes, in metres a second.</summary>
     public const float Speed = 42;
 
-    const float SweepLength = 2;
+    const float SweepLength = 2; // Length in metres of the area in front of a charging unit in which it hits others.
 
     readonly StageAnimationHandler unit;
     readonly List<SceneObject> struck = new(8);

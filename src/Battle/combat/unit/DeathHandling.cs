@@ -3,7 +3,11 @@ namespace Fablemarch.Battle;
 /// <summary>Handles the death and revival of a unit, and checks whether the battle ends with it.</summary>
 sealed class DeathHandling(StageAnimationHandler unit)
 {
-    const float SlowMotionForSuperMonster = 0.075f, SlowMotionForOthers = 0.05f;
+    /// <summary>Duration of the slow motion when a super monster dies, in seconds of game time. In real time, it lasts longer.</summary>
+    const float SlowMotionForSuperMonster = 0.075f;
+
+    /// <summary>Duration of the slow motion for the death of any other unit, in seconds of game time. In real time, it lasts longer.</summary>
+    const float SlowMotionForOthers = 0.05f;
 
     Coroutine? fence;
 

@@ -3,8 +3,10 @@ namespace Fablemarch.Battle;
 /// <summary>Moves a unit against its will: knock-backs, knock-downs and pushes.</summary>
 sealed class ForcedMovement
 {
-    const float KnockBackDistance = 3.5f, KnockBackSpeed = 14, ShortestKnockBack = 0.1f;
-    const float PushDistance = 2;
+    const float KnockBackDistance = 3.5f; // Metres by which a hit knocks a unit back, if the hit has no distance of its own.
+    const float KnockBackSpeed = 14; // Metres per second.
+    const float MinKnockBackSeconds = 0.1f; // A unit without room for a longer movement isn't knocked back.
+    const float PushDistance = 2; // Metres by which a charging unit pushes a unit that it has already hit.
 
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<(Vector3, float, float)> gliding;
@@ -53,7 +55,7 @@ sealed class ForcedMovement
         if (!unit.Object.ActiveInScene) return;
         var way = AttackReach.Direction(knock.Direction, unit.Transform.Position);
         float free = unit.aihandler.Movement.MeasureFreeWay(way, knock.Distance == 0 ? KnockBackDistance : knock.Distance);
-        if (free / KnockBackSpeed < ShortestKnockBack) return;
+        if (free / KnockBackSpeed < MinKnockBackSeconds) return;
         Stop();
         if (unit.IsTransition(ActorState.KNOCKBACK)) this.knock = unit.Start(knockedBack.With((way, free)));
     }
@@ -103,7 +105,7 @@ sealed class ForcedMovement
 
     IEnumerable<Wait> Glide(CoroutineArguments<(Vector3, float, float)> arguments)
     {
-        const float Tolerance = 0.001f;
+        const float Tolerance = 0.001f; // Metres. Tolerance for rounding errors in the sum of steps.
         var (way, speed, distance) = arguments.Value;
         float most = speed * Clock.StepLength;
         for (float left = distance; left > Tolerance; left -= most)

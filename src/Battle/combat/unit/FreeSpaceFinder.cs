@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Finds free positions around a unit, for its own jumps and for units that it summons.</summary>
 sealed class FreeSpaceFinder(StageAnimationHandler unit)
 {
-    const int Directions = 9; // Directions tried on each ring. For a jump: in each quarter of a ring.
-    const int SummonRings = 4;
+    const int Directions = 9; // Number of directions tried on each ring around the unit. For a jump: in each quarter of a ring.
+    const int SummonRings = 4; // Radius in metres of the largest ring on which a summoned unit can appear. Rings are 1 m apart.
 
     SceneObject Self => unit.Object;
 

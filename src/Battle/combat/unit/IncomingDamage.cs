@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 sealed class IncomingDamage
 {
     /// <summary>Smallest healing that is shown as a number, relative to the unit's maximum health: 0.05 is 5 %.</summary>
-    const float WorthTelling = 0.05f;
+    const float LeastShownHealing = 0.05f;
 
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<int> draining;
@@ -59,7 +59,7 @@ sealed class IncomingDamage
         }
         else
         {
-            if (value >= unit.status.GetBaseHP() * WorthTelling) unit.CombatText.ShowHealing(value);
+            if (value >= unit.status.GetBaseHP() * LeastShownHealing) unit.CombatText.ShowHealing(value);
             if (!unit.status.isDie()) unit.status.SendHealing(value);
         }
     }

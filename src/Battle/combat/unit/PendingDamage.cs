@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Computes the damage that a unit will take, and sends it as a command.</summary>
 sealed class PendingDamage
 {
-    const float ChainShare = 0.5f; // Share of the damage that a chain attack does.
+    const float ChainAttackFactor = 0.5f; // Factor for the damage of a hit in a chain attack.
 
     readonly StageAnimationHandler unit;
     readonly List<DamageCommand> ofEnding = [];
@@ -47,7 +47,7 @@ sealed class PendingDamage
         if (isCritical) unit.soundHandler.PlayHitCriticalSound();
         damage = AddDamageToLying(damage);
         if (slot == SkillSlot.Chain)
-            Keep(new(CommandName.IdOf(attacker), (int)(damage * ChainShare), isCritical, IsSkill: true, IsDown: unit.IsDown, IsChain: true));
+            Keep(new(CommandName.IdOf(attacker), (int)(damage * ChainAttackFactor), isCritical, IsSkill: true, IsDown: unit.IsDown, IsChain: true));
         else Send(unit.Object, new(CommandName.IdOf(attacker), damage, isCritical, IsSkill: slot >= SkillSlot.Fixed, IsDown: unit.IsDown));
     }
 

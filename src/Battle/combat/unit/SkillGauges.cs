@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>The two skill gauges of a unit. Each shows how far a charged skill is ready for use.</summary>
 sealed class SkillGauges(StageAnimationHandler unit)
 {
-    const int Smallest = 2; // Least points that a skill needs.
+    const int MinPoints = 2; // Least number of points that a charged skill needs.
 
     public Gauge Fixed { get; } = new();
     public Gauge Chosen { get; } = new();
@@ -14,8 +14,8 @@ sealed class SkillGauges(StageAnimationHandler unit)
         int more = unit.buffHandler != null ? (int)unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_COUNT) : 0;
         if (unit.herodata is { } hero)
         {
-            Fixed.Most = Math.Max(Smallest, more + hero.GetFixedSkill().BattlePoint);
-            Chosen.Most = Math.Max(Smallest, more + hero.GetSelectedSkill().BattlePoint);
+            Fixed.Most = Math.Max(MinPoints, more + hero.GetFixedSkill().BattlePoint);
+            Chosen.Most = Math.Max(MinPoints, more + hero.GetSelectedSkill().BattlePoint);
         }
         Fill(Fixed.IsHeld, Chosen.IsHeld);
         unit.battleActor.OrNull()?.ChangeMaxBattlePoint(Fixed.Most, Chosen.Most);

@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Animation clips of a unit, their layers, and the number of hits and buffs in each skill's clip.</summary>
 sealed class UnitClips(StageAnimationHandler unit)
 {
-    const int SkillSlots = 8;
-    const float ShortFlinch = 1 / 6f; // For units without a clip for it, which show the beginning of their death clip.
+    const int SkillSlots = 8; // Number of entries in Skills, including the empty one and the chain attack.
+    const float DefaultFlinchSeconds = 1 / 6f; // Seconds for units without a clip for a flinch. They show the beginning of their death clip.
 
     readonly int[] hits = new int[SkillSlots], buffs = new int[SkillSlots];
 
@@ -72,7 +72,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (CenterBone != null && unit.script.GetSkill(0).Moving == HeroSkill.MOVING.MOVE_MELEE)
             foreach (var clip in Skills)
                 if (clip != null) clip.MixFrom = CenterBone;
-        FlinchLength = Flinch?.Length ?? (Death != null ? ShortFlinch : 0);
+        FlinchLength = Flinch?.Length ?? (Death != null ? DefaultFlinchSeconds : 0);
         for (int slot = 0; slot < SkillSlots; slot++) CountHitsAndBuffs(slot);
         if (CenterBone == null) return;
         foreach (var clip in (ClipState?[])[Move, Idle]) SetLayer(clip, 0, Wrap.Loop);
@@ -90,10 +90,11 @@ sealed class UnitClips(StageAnimationHandler unit)
     /// <summary>Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such a clip.</summary>
     public void SelectDeath()
     {
-        const float Lies = 0.18f, GetsUp = 0.7f; // Shares of the clip "down".
+        const float LyingFrom = 0.18f; // Share of the clip "down" from which the unit lies on the ground.
+        const float LyingUntil = 0.7f; // Share of the clip "down" at which the unit begins to get up.
         if (Player == null || Death == null) return;
         bool isDown = unit.PrevActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN
-            && Down != null && Down.Time > Down.Length * Lies && Down.Time < Down.Length * GetsUp;
+            && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
         bool isOnSide = unit.CorpseRemoval.IsBoss && FallsOnSide(Player);
         var selected = (isDown ? Player[isOnSide ? "death_side_down" : "death_down"] : null) ?? (unit.CorpseRemoval.IsBoss ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;

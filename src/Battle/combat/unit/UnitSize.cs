@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Controls the size of a unit, which buffs can change.</summary>
 sealed class UnitSize
 {
-    const float Smallest = 0.3f, Largest = 2.5f;
+    const float MinFactor = 0.3f; // Least factor by which buffs change the unit's size.
+    const float MaxFactor = 2.5f; // Largest factor by which buffs change the unit's size.
 
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<float> growing;
@@ -53,7 +54,7 @@ sealed class UnitSize
     public void Change()
     {
         float factor = unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_BODY_CHANGE)
-            ? MathF.Min(Largest, MathF.Max(unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_BODY_CHANGE) + 1, Smallest))
+            ? MathF.Min(MaxFactor, MathF.Max(unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_BODY_CHANGE) + 1, MinFactor))
             : 1;
         float size = factor * unit.script.GetSize();
         growth?.Stop();

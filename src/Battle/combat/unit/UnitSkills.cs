@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 sealed class UnitSkills
 {
     const string NoTarget = "0"; // Id for no target. The first unit placed has this id too; FindTarget tells them apart.
-    const int BeforeEscape = 3; // Shots after which the unit may run away from enemies.
+    const int ShotsBeforeEscape = 3; // Number of shots after which a ranged unit may step back from enemies that are too near.
 
     readonly StageAnimationHandler unit;
     readonly PooledCoroutine<bool> voicing, changing;
@@ -191,7 +191,7 @@ sealed class UnitSkills
     /// <summary>Whether a ranged unit wants to step back: it has attacked often enough, stands too near its target and has room behind it.</summary>
     public bool WantsEscape()
     {
-        if (unit.script.IsMelee() || Shots < BeforeEscape || !unit.Object.ActiveInScene || unit.CrowdControl.Pins != 0
+        if (unit.script.IsMelee() || Shots < ShotsBeforeEscape || !unit.Object.ActiveInScene || unit.CrowdControl.Pins != 0
             || unit.aihandler.Targeting.Target is not { Destroyed: false } target
             || unit.status.isDie() || unit.CheckPlayingAttackAndSkill() || unit.script.hero_move_speed == 0) return false;
         var (here, there) = (unit.Transform.Position, target.Transform.Position);

@@ -7,10 +7,11 @@ namespace Fablemarch.Battle;
 [CollectionBuilder(typeof(CommandParameters), nameof(Of))]
 public readonly struct CommandParameters : IEnumerable<CommandParameter>
 {
-    const int InlineCapacity = 10; // Enough for all frequent commands. Only lineups and chain attacks are longer.
+    /// <summary>Number of parameters stored without an array. Enough for all frequent commands, but not for lineups and chain attacks.</summary>
+    const int InlineCapacity = 10;
 
     /// <summary>Largest valid coordinate on a battlefield. Parameters with larger ones are rejected.</summary>
-    const float FieldSize = 1000;
+    const float MaxCoordinate = 1000;
 
     readonly InlineParameters parameters;
     readonly CommandParameter[]? many;
@@ -57,7 +58,7 @@ public readonly struct CommandParameters : IEnumerable<CommandParameter>
 
     /// <summary>Reads a position on the battlefield from three parameters.</summary>
     public Vector3 Place(int index) =>
-        new(Float(index, -FieldSize, FieldSize), Float(index + 1, -FieldSize, FieldSize), Float(index + 2, -FieldSize, FieldSize));
+        new(Float(index, -MaxCoordinate, MaxCoordinate), Float(index + 1, -MaxCoordinate, MaxCoordinate), Float(index + 2, -MaxCoordinate, MaxCoordinate));
 
     /// <summary>Reads a direction from three parameters. Its length is 1 or 0.</summary>
     public Vector3 Direction(int index) => Point(index) is var way && way.LengthSquared() < 1.01f ? way : throw Wrong(index);

@@ -6,7 +6,7 @@ public abstract class CommandQueue : ICommandManager
     /// <summary>
     /// Largest time, in hundredths of a second, by which a unit may start to fight earlier in this game than in the recorded battle.
     /// </summary>
-    const int Early = 300;
+    const int MaxEarlyStart = 300;
 
     const string FirstStart = "True";
 
@@ -37,7 +37,7 @@ public abstract class CommandQueue : ICommandManager
         for (int i = end; i < commandPacket.Count && commandPacket[i].frameCount <= frameCount; i++)
             if (IsOfBeginner(commandPacket[i])) end = i + 1;
         while (updateStartIndex < end) ApplyNext();
-        for (int i = end; i < commandPacket.Count && commandPacket[i].frameCount <= frameCount + Early; i++)
+        for (int i = end; i < commandPacket.Count && commandPacket[i].frameCount <= frameCount + MaxEarlyStart; i++)
         {
             if (!IsOfBeginner(commandPacket[i]) || commandPacket[i].parameter is not [_, _, FirstStart, ..] || !HasBegun(commandPacket[i].target)) continue;
             var packet = commandPacket[i];

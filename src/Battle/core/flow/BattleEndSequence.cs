@@ -4,13 +4,13 @@ namespace Fablemarch.Battle;
 sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, List<SceneObject> winners, List<SceneObject> losers)
 {
     /// <summary>Longest time in seconds for which a tutorial can delay the end of the battle.</summary>
-    const float LongestLesson = 3;
+    const float MaxTutorialSeconds = 3;
 
     /// <summary>Longest time in seconds for which a story scene can delay the end of the battle. Longer scenes are considered stuck.</summary>
-    const float LongestTalk = 20;
+    const float MaxStorySeconds = 20;
 
     /// <summary>Longest time in seconds for which the results of a chain attack can delay the cheering.</summary>
-    const float LongestResults = 4;
+    const float MaxChainResultSeconds = 4;
 
     /// <summary>
     /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners cheer and leave (BannerTime), and
@@ -19,10 +19,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     const float BannerTime = 3.4f, DefeatTime = 1.4f;
 
     /// <summary>Seconds after which the last hero leaves. By then, the result page covers the field, even if the server answers slowly.</summary>
-    const float LastStays = 4;
+    const float LastHeroLeavesAfter = 4;
 
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
-    const float LongestBanner = 10;
+    const float MaxBannerSeconds = 10;
 
     bool isAlone;
     Coroutine? gathering;
@@ -54,15 +54,15 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         float cheering = PlayHeroEndAnimation();
         var (cast, centre) = FindLeads();
         if (IsBossLyingHere) gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
-        BattleContext.Camera.Moments.ShowWinners(cast, centre);
+        BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         HideDisplay();
         if (!BattleMode.Current.IsDuel)
         {
-            if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, LongestLesson));
+            if (!isBlueWin) yield return Wait.For(WaitWhile(() => ITutorial.Current.IsShown, MaxTutorialSeconds));
             yield return Wait.For(WaitWhile(() => BattleContext.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true },
-                LongestTalk));
+                MaxStorySeconds));
         }
 
         if (isBlueWin) yield return Wait.For(CelebrateVictory());
@@ -98,10 +98,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. fallen], []);
     }
 
-    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen who defeated it.</summary>
+    /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen its fall.</summary>
     static IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
     {
-        while (BattleContext.Camera.Moments.Striker != null) yield return Wait.Frame;
+        while (BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
         yield return Wait.For(call.Gather());
     }
 
@@ -114,7 +114,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         var cast = VictoryCheer.FindCast(winners);
         isAlone = cast.Count == 1;
         // The results of a chain attack would cover the heroes.
-        yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults, LongestResults));
+        yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults, MaxChainResultSeconds));
         if (gathering is { } running) yield return running;
         var centre = Ending.Centre;
         var call = new VictoryCheer(cast, centre); // Before the next phase, because it asks whether they have gathered already.
@@ -130,7 +130,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         foreach (var hero in cast)
         {
             if (hero == null) continue;
-            if (hero == last && controller.Loop.View.HasWindow) BattleContext.Field.After(LastStays, () => Leave(hero));
+            if (hero == last && controller.Loop.View.HasWindow) BattleContext.Field.After(LastHeroLeavesAfter, () => Leave(hero));
             else BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
@@ -193,7 +193,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             foreach (var (part, text) in (ReadOnlySpan<(string, string)>)[("Ribbon/Label", words.Title), ("Comfort/Label", words.Comfort)])
                 (banner.Part<Label>(part).Key, banner.Part<Label>(part).Text) = ("", text);
         banner.Active = true;
-        BattleContext.Field.After(LongestBanner, () => banner.Active = false);
+        BattleContext.Field.After(MaxBannerSeconds, () => banner.Active = false);
     }
 
     /// <summary>Waits as long as a condition is true, but not longer than a time limit.</summary>

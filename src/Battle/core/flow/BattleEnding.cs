@@ -37,6 +37,9 @@ sealed class BattleEnding(StagePlayController controller)
     /// </summary>
     public List<SceneObject> Guests { get; } = [];
 
+    /// <summary>Places to which the heroes run, or at which they have arrived, when they gather.</summary>
+    public Dictionary<SceneObject, Vector3> Places { get; } = [];
+
     /// <summary>Whether the heroes have begun to run to their places beside the fallen boss, or into a row.</summary>
     public bool HaveGathered => Phase >= EndingPhase.Gathering;
 

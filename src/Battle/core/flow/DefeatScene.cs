@@ -6,13 +6,19 @@ namespace Fablemarch.Battle;
 /// </summary>
 sealed class DefeatScene(List<SceneObject> heroes)
 {
-    /// <summary>
-    /// FrontOfAll: distance of the front row from the section's front edge. Breath: seconds in which enemies move behind the heroes.
-    /// Rising: seconds for blending into the idle pose.
-    /// </summary>
-    const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
+    /// <summary>Smallest and largest distance of the front row from the section's front edge.</summary>
+    const float FrontRowDistance = 2.6f, MaxFrontRowDistance = 6;
 
-    /// <summary>Distance of the boss from the front row.</summary>
+    /// <summary>Seconds for blending into the idle pose.</summary>
+    const float IdleBlendSeconds = 0.35f;
+
+    /// <summary>Seconds in which enemies walk to their places and turn to the player.</summary>
+    const float EnemyMoveSeconds = 1.2f;
+
+    /// <summary>Seconds after which the heroes appear, while enemies are still walking.</summary>
+    const float SecondsBeforeHeroes = 0.5f;
+
+    /// <summary>Distance between the front row and the body of the boss.</summary>
     const float BehindHeroes = VictoryCheer.Behind + 0.6f;
 
     /// <summary>
@@ -27,8 +33,11 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Smallest distance between the middle of the row and both ends of the section.</summary>
     const float FromEnds = 5;
 
+    /// <summary>Distance up to which a boss stays where it is.</summary>
+    const float Step = 0.3f;
+
     /// <summary>Speed with which enemies turn to the player, per second and relative to the missing angle.</summary>
-    const float Turning = 12;
+    const float TurnSpeed = 12;
 
     static StagePlayController Controller => BattleContext.Controller!;
 
@@ -44,8 +53,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
-    /// Places the heroes on their knees in the front row, before the boss if there is one. The boss steps up behind them, and one other enemy comes to
-    /// each end of the row. All look at the player then.
+    /// Places the heroes on their knees in a row, in front of the boss if there is one. One other enemy comes to each end of the row. All look at the player
+    /// then.
     /// </summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
@@ -54,27 +63,33 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var corner = VictoryCheer.Corner;
         float middle = boss == null ? Controller.Middle.X
             : Math.Clamp(boss.Transform.Position.X, corner.X + FromEnds, corner.X + Controller.waveLength - FromEnds);
-        var row = FindRow(boss, new(middle, 0, corner.Z + FrontOfAll));
+        float front = corner.Z + (boss == null ? FrontRowDistance
+            : Math.Clamp(boss.Transform.Position.Z - corner.Z - DepthOf(boss), FrontRowDistance, MaxFrontRowDistance));
+        var row = FindRow(boss, new(middle, 0, front));
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
-        var places = FindPlaces(others, boss, row, middle);
+        var places = FindPlaces(others, boss, row, new(middle, 0, front));
+        var way = Controller.Start(Arrange(others, places, boss));
+        yield return Wait.Seconds(SecondsBeforeHeroes); // Otherwise enemies would walk through the heroes.
         yield return Wait.For(Kneel(row, boss == null ? [] : [.. others.Where((foe, i) => foe == boss || MathF.Abs(places[i].X - middle) < Away)]));
-        yield return Wait.For(Arrange(others, places));
+        yield return way;
     }
 
-    /// <summary>Lets enemies walk to their places, and turns them to the player.</summary>
-    static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places)
+    /// <summary>Lets enemies walk to their places, and turns them to the player. The boss looks at the player also while it walks.</summary>
+    static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places, SceneObject? boss)
     {
-        const float Walking = Breath * 0.7f;
+        const float RunSeconds = EnemyMoveSeconds * 0.7f, BehindBoss = 5;
         Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
-        for (float t = 0; t < Breath; t += Controller.Clock.Delta)
+        for (float t = 0; t < EnemyMoveSeconds; t += Controller.Clock.Delta)
         {
             for (int i = 0; i < foes.Count; i++)
             {
                 if (foes[i] == null) continue;
-                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / Walking);
-                if (from[i] != places[i] && t < Walking) continue;
-                var place = foes[i].Transform;
-                place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, Turning * Controller.Clock.Delta));
+                var (place, turn) = (foes[i].Transform, foes[i].Transform.Rotation);
+                bool isPassing = boss != null && (from[i].X < boss.Transform.Position.X) != (places[i].X < boss.Transform.Position.X);
+                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / RunSeconds, isPassing && foes[i] != boss ? BehindBoss : 0);
+                if (foes[i] == boss) place.Rotation = turn;
+                else if (from[i] != places[i] && t < RunSeconds) continue;
+                place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             }
             yield return Wait.Frame;
         }
@@ -115,10 +130,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets the heroes get up one after the other.</summary>
     public IEnumerator<Wait> GetUp()
     {
-        yield return Wait.Seconds(Breath / 3);
+        yield return Wait.Seconds(EnemyMoveSeconds / 3);
         foreach (var hero in heroes)
         {
-            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", Rising, StopMode.All);
+            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", IdleBlendSeconds, StopMode.All);
             yield return Wait.Seconds(VictoryCheer.Later);
         }
     }
@@ -130,6 +145,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap);
+        if (IsSmall(boss)) body += Beside; // It stands in the row.
         for (int i = 1; i < heroes.Count; i++)
         {
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
@@ -143,29 +159,33 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// Returns the places of the enemies: the boss behind the heroes, or among them if it is small, and one other enemy at each end of their row. All
     /// further enemies leave the picture, because the heroes would hide them.
     /// </summary>
-    Vector3[] FindPlaces(List<SceneObject> foes, SceneObject? boss, Vector3[] row, float middle)
+    /// <param name="middle">Middle of the row.</param>
+    Vector3[] FindPlaces(List<SceneObject> foes, SceneObject? boss, Vector3[] row, Vector3 middle)
     {
         float left = row[0].X - VisualSize.Of(heroes[0]).Girth, right = row[^1].X + VisualSize.Of(heroes[^1]).Girth;
-        float front = VictoryCheer.Corner.Z + FrontOfAll;
         Vector3[] places = [.. foes.Select(static foe => foe.Transform.Position)];
         bool isLeftTaken = false, isRightTaken = false;
-        foreach (int i in Enumerable.Range(0, foes.Count).OrderBy(i => MathF.Abs(places[i].X - middle)))
+        foreach (int i in Enumerable.Range(0, foes.Count).OrderBy(i => MathF.Abs(places[i].X - middle.X)))
         {
             if (!CanWalk(foes[i])) continue;
             float girth = VisualSize.Of(foes[i]).Girth, beside = Beside + girth;
             if (foes[i] == boss)
             {
-                places[i] = new(middle, 0, front + (IsSmall(boss) ? 0 : BehindHeroes + girth / 2));
+                var place = middle + new Vector3(0, 0, DepthOf(boss));
+                if (Vector3.Distance(places[i], place) > Step) places[i] = place;
                 continue;
             }
-            bool isLeft = isLeftTaken == isRightTaken ? places[i].X < middle : isRightTaken;
+            bool isLeft = isLeftTaken == isRightTaken ? places[i].X < middle.X : isRightTaken;
             if (isLeft ? isLeftTaken : isRightTaken) beside = Away;
-            places[i] = new(isLeft ? left - beside : right + beside, 0, front + VictoryCheer.Behind);
+            places[i] = new(isLeft ? left - beside : right + beside, 0, middle.Z + VictoryCheer.Behind);
             if (isLeft) isLeftTaken = true;
             else isRightTaken = true;
         }
         return places;
     }
+
+    /// <summary>Returns the distance of a boss from the front row.</summary>
+    static float DepthOf(SceneObject boss) => IsSmall(boss) ? 0 : BehindHeroes + VisualSize.Of(boss).Girth / 2;
 
     /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
     static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < VisibleUnit.Tall;

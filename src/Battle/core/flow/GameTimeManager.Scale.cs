@@ -13,11 +13,17 @@ public sealed partial class GameTimeManager
         INTERACTION = 5,
     }
 
+    /// <summary>Normal speed of the game's clock.</summary>
     public const float DEFAULT_VALUE = 1;
+    /// <summary>Speed of the game's clock during a pause, relative to the normal speed.</summary>
     public const float PAUSE_VALUE = 0;
+    /// <summary>Speed of the game's clock when a death or a boss is shown in slow motion, relative to the normal speed.</summary>
     public const float DEATH_VALUE = 0.05f;
+    /// <summary>Speed of the game's clock during a chain attack, relative to the normal speed.</summary>
     public const float CHAIN_VALUE = 0.001f;
+    /// <summary>Not used. Scenes of a boss have the speed <see cref="DEATH_VALUE"/>.</summary>
     public const float BOSS_TIME_VALUE = 0.05f;
+    /// <summary>Speed of the game's clock while the player chooses an interaction object, relative to the normal speed.</summary>
     public const float INTERACTION_VALUE = 0.66f;
 
     bool isLeft;

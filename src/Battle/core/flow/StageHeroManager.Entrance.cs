@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public partial class StageHeroManager
 {
     /// <summary>Seconds from the start of the entrance until the battle begins.</summary>
-    const float EntranceLength = 1.5f;
+    const float EntranceSeconds = 1.5f;
 
     bool haveCome;
 
@@ -14,15 +14,15 @@ public partial class StageHeroManager
         float slowest = haveCome ? 0 : HeroAppear();
         if (BattleContext.Controller != null) BattleContext.Controller.StartPlay(slowest);
         After(slowest, SetDefaultHP);
-        After(EntranceLength, SetOnUI);
+        After(EntranceSeconds, SetOnUI);
     }
 
     /// <summary>Starts the battle when the heroes are on the battlefield already.</summary>
     public void playHeroSceneDelay()
     {
         if (BattleContext.Controller != null) BattleContext.Controller.StartPlay(0);
-        After(EntranceLength, SetDefaultHP);
-        After(EntranceLength, SetOnUI);
+        After(EntranceSeconds, SetDefaultHP);
+        After(EntranceSeconds, SetOnUI);
     }
 
     /// <summary>Lets the heroes enter. Returns the duration of the longest entrance in seconds.</summary>

@@ -90,7 +90,7 @@ public partial class StagePlayController
     /// </summary>
     IEnumerator<Wait> HideOthers()
     {
-        const float CheckInterval = 0.2f;
+        const float CheckInterval = 0.2f; // Seconds after which units and labels that have appeared meanwhile are hidden, too.
         while (Ending.Phase < EndingPhase.Cheering)
         {
             BattleContext.Units.GroupControl.HideOthers();

@@ -4,20 +4,19 @@ namespace Fablemarch.Battle;
 /// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
 sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
-    /// <summary>
-    /// The row of heroes. Apart: distance between two heroes to the side. Behind: distance of every second hero behind the others. Front:
-    /// distance of the row from the section's front edge. Speed: running speed in units of length per second. LongestRun: seconds after
-    /// which all have arrived, however far the way is.
-    /// </summary>
+    /// <summary>Apart: distance to the side between two cheering heroes. Behind: distance of every second hero behind the others.</summary>
     internal const float Apart = 2.1f, Behind = 0.9f;
-    const float Speed = 7, LongestRun = 1.1f, Front = 6.5f;
+
+    const float Speed = 7; // Speed in metres a second at which heroes run to their places.
+    const float LongestRun = 1.1f; // Seconds after which all heroes have arrived, however far the way is.
+    const float Front = 6.5f; // Distance of the row of heroes from the section's front edge, in metres.
 
     /// <summary>
     /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: distance between two heroes to the side. Deeper:
-    /// distance of every second hero behind the others. Scenery: distance from the ends and the back of the section. Air: factor for the widths of broad
-    /// heroes, who also hold things.
+    /// distance of every second hero behind the others. Scenery, FromEnds: distances from the back and from both ends of the section. Air: factor for the
+    /// widths of broad heroes, who also hold things.
     /// </summary>
-    const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, Air = 1.3f;
+    const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f, Air = 1.3f;
 
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
@@ -49,6 +48,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
         float[] detours = new float[row.Length];
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
+        for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
@@ -107,13 +107,12 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         int nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
         if (isAgain) return nearer;
         int count = row.Length, half = count / 2;
-        int least = Math.Min(half, Math.Max(1, half - 1));
         int roomAtLeft = CountPlaces(low - Corner.X), roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
-        int wanted = Math.Max(Math.Clamp(nearer, least, count - least), count - roomAtRight);
-        return Math.Min(wanted, Math.Max(roomAtLeft, least));
+        int wanted = Math.Max(Math.Clamp(nearer, half, count - half), count - roomAtRight);
+        return Math.Min(wanted, Math.Max(roomAtLeft, Math.Min(half, 1)));
 
         // Objects of the scenery stand beyond both ends of the section.
-        int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - Scenery) / Closer + 1, 0, count);
+        int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - FromEnds) / Closer + 1, 0, count);
     }
 
     /// <summary>Returns the corners of the box around all in the centre.</summary>

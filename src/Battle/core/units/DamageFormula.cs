@@ -4,7 +4,7 @@ namespace Fablemarch.Battle;
 public static class DamageFormula
 {
     /// <summary>Highest reduction by defence, in percent.</summary>
-    const float MostReduction = 85;
+    const float MaxReductionPercent = 85;
 
     /// <summary>Limits between the ranges of defence values. In each range, a point of defence has another <see cref="Weight"/>.</summary>
     static ReadOnlySpan<float> From => [0, 80, 200, 500, 1000, float.MaxValue];
@@ -19,7 +19,7 @@ public static class DamageFormula
     {
         float sum = 0;
         for (int i = 0; i < Weight.Length; i++) sum += Math.Clamp(defence - From[i], 0, From[i + 1] - From[i]) * Weight[i];
-        return MathF.Min(sum, MostReduction);
+        return MathF.Min(sum, MaxReductionPercent);
     }
 
     /// <summary>Returns the damage before the reduction by defence. Slow attackers cause more damage per hit.</summary>

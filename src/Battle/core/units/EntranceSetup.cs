@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Prepares the entrance of a monster: its way of entering and its start position.</summary>
 static class EntranceSetup
 {
-    const float ClimbHeight = 30;
+    const float ClimbHeight = 30; // Height in metres at which a monster waits before it climbs down a vine.
 
     public static void Prepare(SceneObject unit, PlacementUnitData data)
     {

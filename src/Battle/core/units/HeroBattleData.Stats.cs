@@ -5,6 +5,12 @@ namespace Fablemarch.Battle;
 // Don't change the order of the factors: intermediate results are rounded to single precision.
 public sealed partial class HeroBattleData
 {
+    /// <summary>
+    /// LeastAttackSpeed: lowest attack speed, whatever debuffs a unit has. LeastShareAfterHits: the share of it that is left after hits that lower it,
+    /// however many attackers there are. Below 0, a unit would attack in every frame.
+    /// </summary>
+    const float LeastAttackSpeed = 0.2f, LeastShareAfterHits = 0.7f;
+
     public int GetBaseMaxHP()
     {
         if (ownData == null) Init();
@@ -33,7 +39,7 @@ public sealed partial class HeroBattleData
             * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
 
     /// <summary>Attack speed with all bonuses. 1 is normal.</summary>
-    public float GetBaseATKSpeed() => ATKSpeed(Factor(ownData!.AtkSpeed));
+    public float GetBaseATKSpeed() => MathF.Max(LeastAttackSpeed, ATKSpeed(Factor(ownData!.AtkSpeed)));
 
     [FixedName] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
 
@@ -62,7 +68,8 @@ public sealed partial class HeroBattleData
     bool IsSwapped => ownBuff!.getBuffExist(BUFF_KIND.BUFF_STAT_CHANGE);
 
     float ATKSpeed(float own) =>
-        own * Buffed(BUFF_KIND.BUFF_RATE_ATK_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.ATK_SPEED))
+        own * Buffed(BUFF_KIND.BUFF_RATE_ATK_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
+        * MathF.Max(LeastShareAfterHits, Factor(GetConditionValue(ENCHANT_TYPE.ATK_SPEED)))
         * OfRace(BUFF_KIND.BUFF_HISTORY_ATK_SPEED, BUFF_KIND.BUFF_MYTH_ATK_SPEED, BUFF_KIND.BUFF_LITERATURE_ATK_SPEED)
         * GetEnviromentValue(StageDataScript.ENV.FOG) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK_SPEED);
 

@@ -96,7 +96,7 @@ public sealed partial class PlacementManager
         unit.Get<StageBuffHandler>()!.init();
         mind.startAI();
         mind.Spawn.ShowHealth();
-        if (hero.UNIT_SCRIPT.bomb == Unit.BOMB.AVAILABLE) unit.Get<ActorFxEvent>()?.FxEffectEvent(BombEffect);
+        if (hero.UNIT_SCRIPT.bomb == Unit.BOMB.AVAILABLE) unit.Get<ActorFxEvent>()?.FxEffectEvent(BombEffectIndex);
         if (hero.UNIT_SCRIPT.hero_move_speed > 0)
         {
             if (unit.Get<Collider>() is { } body) body.Trigger = true;

@@ -5,6 +5,7 @@ public sealed partial class PlacementManager
 {
     /// <summary>Name of the template object for the vine on which some monsters climb down.</summary>
     public const string Vine = "jungle_vine";
+    /// <summary>Height in metres at which the vine's object stands. The vine hangs down from there.</summary>
     public const float VineHeight = 3;
 
     public SceneObject? InitMobObject(PlacementUnitData data, int section, HeroData? hero)

@@ -3,10 +3,13 @@ namespace Fablemarch.Battle;
 /// <summary>Dark screen of the power-saving mode: the time, the results of the battles, and a slider with a lamp that ends the mode.</summary>
 public sealed class BatterySavingMode : Component
 {
-    const float MAX_VALUE = 360, HALF_VALUE = 180, FadeTime = 0.5f, OutcomeOpacity = 0.6f;
+    const float MAX_VALUE = 360; // Value of the slider at its right end. The mode ends when the player drags the lamp to the left or right end.
+    const float HALF_VALUE = 180; // Value of the slider in the middle, where the lamp starts.
+    const float FadeTime = 0.5f; // Real seconds in which the dark screen fades out.
+    const float OutcomeOpacity = 0.6f; // Opacity of the words for victory and defeat in the list of battles.
 
     /// <summary>Speed at which the released slider returns to its start, in slider units per second.</summary>
-    const float Spring = 1200;
+    const float ReturnSpeed = 1200;
 
     const string RewardRowName = "Reward";
 
@@ -147,7 +150,7 @@ public sealed class BatterySavingMode : Component
     /// <summary>Shows the trail behind the lamp that the player drags.</summary>
     void Trail(string name, float way)
     {
-        const float TrailLength = 196;
+        const float TrailLength = 196; // Length of the line on each side while the lamp is in the middle, in interface units.
         var trail = Object.Part<Rect>($"Wake/{name}");
         trail.Object.Active = way >= 0; // Only the side to which the lamp moves still has a way left.
         trail.Size = trail.Size with { X = TrailLength * (1 - MathF.Max(0, way) / HALF_VALUE) };
@@ -159,7 +162,7 @@ public sealed class BatterySavingMode : Component
         while (lamp.Value != HALF_VALUE)
         {
             float left = HALF_VALUE - lamp.Value;
-            lamp.Value += Math.Clamp(left, -Spring * Clock.RealDelta, Spring * Clock.RealDelta);
+            lamp.Value += Math.Clamp(left, -ReturnSpeed * Clock.RealDelta, ReturnSpeed * Clock.RealDelta);
             yield return Wait.Frame;
         }
     }

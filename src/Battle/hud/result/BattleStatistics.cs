@@ -4,17 +4,17 @@ namespace Fablemarch.Battle;
 sealed class BattleStatistics
 {
     /// <summary>Number of values for each unit: damage dealt, damage taken, skills used, accuracy and evasion. The last two are percentages.</summary>
-    const int Kinds = 5;
+    const int ValueCount = 5;
 
     readonly float[][] values;
-    readonly int[] best = new int[Kinds];
+    readonly int[] best = new int[ValueCount];
 
     public BattleStatistics(IReadOnlyList<StageUnitStatus?> fighters) : this([.. fighters.Select(Of)]) => Fighter = [.. fighters];
 
     public BattleStatistics(float[][] values)
     {
         this.values = values;
-        for (int kind = 0; kind < Kinds; kind++)
+        for (int kind = 0; kind < ValueCount; kind++)
             for (int i = 1; i < values.Length; i++)
                 if (values[i][kind] > values[best[kind]][kind]) best[kind] = i; // Of two equal units, the first one counts as the best.
     }
@@ -42,7 +42,7 @@ sealed class BattleStatistics
     }
 
     /// <summary>Returns the values of a unit, in the order of the kinds.</summary>
-    static float[] Of(StageUnitStatus? fighter) => fighter == null ? new float[Kinds] :
+    static float[] Of(StageUnitStatus? fighter) => fighter == null ? new float[ValueCount] :
     [
         (int)(fighter.dmgStat.commonGiveDamage + fighter.dmgStat.skillGiveDamage),
         (int)(fighter.dmgStat.commonGetDamage + fighter.dmgStat.skillGetDamage),

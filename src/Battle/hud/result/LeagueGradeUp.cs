@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Shows that the player has reached a new league grade, after the rewards were shown.</summary>
 sealed class LeagueGradeUp(ResultUIManager screen)
 {
-    const float GradeSeconds = 3.8f;
+    const float GradeSeconds = 3.8f; // Seconds for which the new grade is shown.
 
     public bool IsPlaying { get; private set; }
 

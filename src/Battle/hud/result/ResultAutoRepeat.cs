@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Starts the next battle of an automatic series after a countdown, and offers to repeat a finished series.</summary>
 sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
 {
-    const int Countdown = 3;
+    const int CountdownSeconds = 3; // Seconds before the next battle of a series starts.
 
     Coroutine? counting;
     int rest; // Battles that were still to follow when the page opened.
@@ -45,7 +45,7 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
     {
         screen.disableButton(screen.startButton);
         yield return Wait.Until(() => !grade.IsPlaying);
-        for (int left = Countdown; left > 0; left--)
+        for (int left = CountdownSeconds; left > 0; left--)
         {
             screen.autoRetryText.Text = Lang.FORMAT("AUTO_RETRY_DESC", left, Master.GetRetryCount() + 1);
             yield return Wait.Seconds(1);

@@ -7,7 +7,7 @@ public sealed class ResultUnit : Widget
     static IReadOnlyList<string> Bests { get; } = ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY", "BEST_EVADE"];
 
     /// <summary>Index of the damage taken in <see cref="Titles"/>.</summary>
-    const int Taken = 1;
+    const int DamageTakenIndex = 1;
 
     public Image Cell { get; set; } = null!;
 
@@ -34,7 +34,7 @@ public sealed class ResultUnit : Widget
         for (int kind = 0; kind < Rows.Count; kind++)
         {
             // A hero who has died may have taken the most damage, but he gets no badge for defence.
-            bool isBest = deeds.IsBest(place, kind) && !(kind == Taken && fighter != null && fighter.isDie());
+            bool isBest = deeds.IsBest(place, kind) && !(kind == DamageTakenIndex && fighter != null && fighter.isDie());
             var row = Rows[kind];
             var title = row.Part<Label>("Title");
             (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);

@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class ConquestDefencePlayController : DefencePlayController
 {
-    const int WavesToWin = 13;
+    const int WavesToWin = 13; // Number of waves after which the heroes have won the battle.
 
     /// <summary>The round in which the player wins, after its first wave.</summary>
     public static int LastRound { get; } = DefenceManager.calculationRound(WavesToWin);
@@ -24,9 +24,9 @@ public sealed class ConquestDefencePlayController : DefencePlayController
         yield break;
     }
 
-    protected override IEnumerator<Wait> defenceWin() => End(Won);
+    protected override IEnumerator<Wait> defenceWin() => End(WonCode);
 
-    protected override IEnumerator<Wait> defenceDefeat() => End(Lost);
+    protected override IEnumerator<Wait> defenceDefeat() => End(LostCode);
 
     IEnumerator<Wait> End(int how)
     {

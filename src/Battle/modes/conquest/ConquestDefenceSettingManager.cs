@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Stage setup for a conquest battle with thirteen waves of monsters, taken from the rounds of the defence from the sixth one on.</summary>
 public sealed class ConquestDefenceSettingManager : DefenceSettingManager
 {
-    const int RoundsBefore = 5; // Number of rounds whose monsters a conquest's defence skips.
+    const int SkippedRounds = 5; // Number of the defence's rounds that are left out. The first wave has the monsters of the next round.
 
     protected override float Forward => 0;
 
@@ -12,7 +12,7 @@ public sealed class ConquestDefenceSettingManager : DefenceSettingManager
     /// <summary>Returns the unit IDs of a wave's monsters. Every tenth round of the defence has only one wave, with its boss.</summary>
     protected override int[]? UnitsOf(int wave)
     {
-        int round = DefenceManager.calculationRound(wave) + RoundsBefore;
+        int round = DefenceManager.calculationRound(wave) + SkippedRounds;
         return DefenceWaveScript.GET_ROUND(round, round % 10 == 0 ? DefenceWaveScript.WaveKind.WAVE1 : (DefenceWaveScript.WaveKind)DefenceRounds.PlaceOf(wave));
     }
 

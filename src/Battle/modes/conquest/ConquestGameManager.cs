@@ -8,14 +8,19 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class ConquestGameManager : Singleton<ConquestGameManager>
 {
-    public const int MostActionPoints = ConquestRanks.MaxActionPoints;
+    public const int MaxActionPoints = ConquestRanks.MaxActionPoints;
 
-    const float TimeStep = 0.5f, StartFury = 0.2f;
+    const float TimeStep = 0.5f; // The remaining time is rounded up to a multiple of these seconds.
+    const float StartFury = 0.2f; // Share by which the attack of the last boss is increased at the start of a conquest.
 
     /// <summary>Seconds for which a signal to the party, such as a call for help, is shown on the map.</summary>
     const float SignalSeconds = 30;
 
-    const int PlaceBuff = 7116, SuperMonster = 9410, OtherSuperMonster = 9400, PlaceOfOther = 17, MissionCount = 6, Percent = 100;
+    const int PlaceBuffId = 7116; // ID of the buff that the heroes get at each place of the map.
+    const int SuperMonsterId = 9410; // Unit ID of the super monster at most places.
+    const int OtherSuperMonsterId = 9400; // Unit ID of the super monster at the place OtherSuperMonsterPlace.
+    const int OtherSuperMonsterPlace = 17; // ID of the only place on the map with OtherSuperMonsterId.
+    const int MissionCount = 6; // Number of missions. The places from this number on share the last one.
 
     /// <summary>Results of battles that the server hasn't confirmed yet. They are sent again after a reconnect.</summary>
     readonly Queue<(int Place, string Log)> unsentFights = new();
@@ -77,7 +82,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         SelectStageId = 0;
         StageData = [.. Enumerable.Range(0, ConquestScript.CONQUEST_STAGE_MAX()).Select(i => new Stage
         {
-            id = i + 1, mission = Math.Clamp(i, 1, MissionCount), buff = PlaceBuff, named_id = i + 1 == PlaceOfOther ? OtherSuperMonster : SuperMonster,
+            id = i + 1, mission = Math.Clamp(i, 1, MissionCount), buff = PlaceBuffId,
+            named_id = i + 1 == OtherSuperMonsterPlace ? OtherSuperMonsterId : SuperMonsterId,
         })];
         (IsOnConquest, end) = (true, Clock.Utc.AddSeconds(left));
         (LimitTime, SkeletonKingFury, ActionPoint) = (left, StartFury, ConquestRanks.StartActionPoints);
@@ -130,7 +136,7 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
         if (left < LimitTime) LimitTime = left;
     }
 
-    int RestPrice => ACTION_POINT_PRICE[rank] * (MostActionPoints - ActionPoint);
+    int RestPrice => ACTION_POINT_PRICE[rank] * (MaxActionPoints - ActionPoint);
 
     /// <summary>Restores the progress after a reconnect, and sends the battles that the server hasn't confirmed.</summary>
     void Resume(ConquestLogin said)
@@ -190,7 +196,8 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
     /// <summary>State of one place (battle location) on the conquest map.</summary>
     public sealed class Stage
     {
-        const int FullHealth = 100, HealthValues = 1 + SummonScript.PARTS_MAX;
+        const int FullHealth = 100; // Percent.
+        const int HealthValues = 1 + SummonScript.PARTS_MAX; // Number of health values of a super monster: one for its core, and one for each part.
 
         /// <summary>Health of the super monster's core and parts. Empty while the monster is undamaged.</summary>
         int[] body = [];

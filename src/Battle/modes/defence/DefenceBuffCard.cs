@@ -5,7 +5,10 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class DefenceBuffCard : Component
 {
-    const float BarLength = 114, BarHeight = 10, Little = 0.35f; // Little is the share of the remaining time below which the bar warns.
+    const float BarLength = 114; // Length of the health bar at full health, in interface units.
+    const float BarHeight = 10;
+    const float LowHealth = 0.35f; // Share of the hero's health below which the bar warns.
+    const float PaleAlpha = 0.7f; // Opacity of a card that the player can't afford.
 
     public required Label SelectTitle { get; set; }
     public required Label SelectPoint { get; set; }
@@ -55,10 +58,14 @@ public sealed class DefenceBuffCard : Component
         if (face == "") return;
         SelectHeroFace.Figure = face;
         float share = Math.Clamp((float)current / most, 0, 1);
-        (Fill.Rect.Size, Fill.Sprite) = (new(BarLength * share, BarHeight), share < Little ? warnSprite : goodSprite);
+        (Fill.Rect.Size, Fill.Sprite) = (new(BarLength * share, BarHeight), share < LowHealth ? warnSprite : goodSprite);
     }
 
     public void buttonEnabled(bool on) => Button.Usable = on;
+
+    /// <summary>Sets whether the player has enough points for the card. If not, it is pale and can't be selected.</summary>
+    public void SetAffordable(bool isAffordable) =>
+        (Button.Usable, Object.GetOrAdd<Group>().Alpha) = (isAffordable, isAffordable ? 1 : PaleAlpha);
 
     Palette Palette => Interface.Get(Loop).Palette;
 

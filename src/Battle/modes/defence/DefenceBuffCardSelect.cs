@@ -3,7 +3,9 @@ namespace Fablemarch.Battle;
 /// <summary>Screen between two rounds of a defence on which the player chooses a buff card: four to buy, and one that buys nothing.</summary>
 public sealed class DefenceBuffCardSelect : Screen
 {
-    const float FadeSeconds = 1, LeaveSeconds = 1.5f, CardSeconds = 2; // In seconds.
+    const float FadeSeconds = 1; // Real seconds in which the loading screen fades out in front of the cards.
+    const float LeaveSeconds = 1.5f; // Seconds from the selection of a card until the cards are hidden.
+    const float AutoSelectSeconds = 2; // Seconds after which a random card is selected, if the game selects it for the player.
 
     Coroutine? coSelectRandomCard;
 
@@ -148,7 +150,7 @@ public sealed class DefenceBuffCardSelect : Screen
     void SetBuffUI()
     {
         Cards.Active = true;
-        foreach (var card in BuffList) card.buttonEnabled(IsAffordable(card));
+        foreach (var card in BuffList) card.SetAffordable(IsAffordable(card));
         Object.Get<TweenPlayer>()?.Play("on");
     }
 
@@ -161,7 +163,7 @@ public sealed class DefenceBuffCardSelect : Screen
 
     IEnumerator<Wait> SelectRandomCard()
     {
-        yield return Wait.Seconds(CardSeconds);
+        yield return Wait.Seconds(AutoSelectSeconds);
         coSelectRandomCard = null;
         int[] open = [.. Enumerable.Range(0, BuffList.Length).Where(i => BuffList[i].Object.Active && IsAffordable(BuffList[i]))];
         SelectCard(open.Length == 0 ? DefenceManager.BUFF_NONE_INDEX : open[Loop.VisualDice.Below(open.Length)]);

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>State of the buff cards in a defence: the player's points, the selected card, and the remaining rounds of each buff.</summary>
 public sealed class DefenceBuffCards
 {
-    const int MostPoints = 10;
+    const int MaxPoints = 10; // Largest number of points that the player can save for buff cards.
 
     readonly List<BuffDuration> addBuffList = [];
     readonly int[] buffTargets = new int[DefenceManager.BUFF_NONE_INDEX];
@@ -25,7 +25,7 @@ public sealed class DefenceBuffCards
     /// <summary>Adds a point after a won round, and removes buffs that have expired.</summary>
     public void Earn()
     {
-        Points = Math.Min(MostPoints, Points + 1);
+        Points = Math.Min(MaxPoints, Points + 1);
         removeBuff();
     }
 

@@ -16,6 +16,6 @@ public class DefenceFactoryManager : FactoryManager
         clock.UpdateTimeEvent += clock.UpdateTimeforDefence;
         clock.UpdateTimeEvent += clock.UpdateTimeforDefenceRound;
         clock.SetTimeLimit(0);
-        clock.SetRoundTimeLimit(DefencePlayController.RoundTime);
+        clock.SetRoundTimeLimit(DefencePlayController.RoundSeconds);
     }
 }

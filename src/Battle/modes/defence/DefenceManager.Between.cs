@@ -3,7 +3,10 @@ namespace Fablemarch.Battle;
 // Between two rounds: the heroes return to their places, the player selects a card, and the next monsters are placed.
 public sealed partial class DefenceManager
 {
-    const float RoundPause = 0.5f, LongestTalk = 3, RunSpeed = 10, RoundsPerSupplyBox = 5;
+    const float RoundPause = 0.5f; // Seconds between the end of a round and the preparation of the next one.
+    const float MaxStorySeconds = 3; // Longest time in seconds for which a story scene can delay the preparation of the next round.
+    const float RunSpeed = 10; // Speed at which heroes return to their positions after a round, in metres a second.
+    const float RoundsPerSupplyBox = 5; // A supply box appears before each round whose number is a multiple of this one.
 
     int createWave;
     Coroutine? coRoundStart;
@@ -109,7 +112,7 @@ public sealed partial class DefenceManager
     IEnumerator<Wait> roundStart()
     {
         yield return Wait.Seconds(RoundPause);
-        for (float waited = 0; waited < LongestTalk && Story.IsEventPlaying(); waited += Clock.Delta) yield return Wait.Frame;
+        for (float waited = 0; waited < MaxStorySeconds && Story.IsEventPlaying(); waited += Clock.Delta) yield return Wait.Frame;
         cards.Earn();
         createWave = wave + 1;
         bool isNewField = round % DefenceRounds.RoundsOfBlock == 0;

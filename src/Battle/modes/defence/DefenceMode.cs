@@ -5,7 +5,10 @@ namespace Fablemarch.Battle;
 /// <summary>Mode in which the heroes defend a place against waves of monsters, round by round.</summary>
 public sealed class DefenceMode : BattleMode
 {
-    const int WideFrom = 50, RoundsAPage = 10; // First round in the second arena, and number of rounds that share a ranking.
+    /// <summary>Last round that takes place on the smaller of the two battlefields.</summary>
+    internal const int LastRoundOnSmallField = 50;
+
+    const int RoundsPerRanking = 10; // Number of consecutive rounds that share a ranking.
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.WARISLAND_DEFENCE;
 
@@ -37,7 +40,7 @@ public sealed class DefenceMode : BattleMode
 
     /// <summary>Returns the name of the battlefield.</summary>
     /// <param name="round">Number of rounds held.</param>
-    public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";
+    public static string SceneOf(int round) => round < LastRoundOnSmallField ? "WI_colosseum_01" : "WI_colosseum_02";
 
     public override int Price(int count, float discount) =>
         BattlePrices.Defence(DefenceManager.calculationStartRound(UserRecord.Instance.TotalDefenceRound), count, discount);
@@ -75,7 +78,7 @@ public sealed class DefenceMode : BattleMode
 
     internal override ResultHeader CreateHeader(ResultUIData result) => ResultHeader.OfDefence(result.isWin, BattleContext.Clock.GetRemainTime());
 
-    public override LineupRankingPage Page(ResultUIData result) => new(3, (DefenceManager.Instance.round - 1) / RoundsAPage, 0);
+    public override LineupRankingPage Page(ResultUIData result) => new(3, (DefenceManager.Instance.round - 1) / RoundsPerRanking, 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.DefenceLoader();
 

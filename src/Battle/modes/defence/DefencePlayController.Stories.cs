@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 // Story scenes before, during and after a round, and the gates through which monsters come.
 public partial class DefencePlayController
 {
-    const int Gates = 8; // Number of portals through which monsters enter.
-    const float GatesOpen = 4; // Seconds for which the portals are open.
+    const int MaxGates = 8; // Number of monsters in a wave that enter through a visible gate. Further ones enter without one.
+    const float GateSeconds = 4; // Seconds for which the gates are visible.
 
     readonly List<SceneObject> potals = [];
     Coroutine? coWaveStartEvent;
@@ -62,7 +62,7 @@ public partial class DefencePlayController
     protected void OpenGates()
     {
         if (Resources.Load<SceneObject>("mob_potal_00") is not { } template) return;
-        while (potals.Count < Gates)
+        while (potals.Count < MaxGates)
         {
             var gate = template.Copy(Object);
             gate.Active = false;
@@ -70,14 +70,14 @@ public partial class DefencePlayController
         }
         using var mobs = Loop.RentList<SceneObject>();
         BattleContext.Units.GetRedTeamWaveStart(mobs);
-        for (int i = 0; i < Math.Min(mobs.Count, Gates); i++)
+        for (int i = 0; i < Math.Min(mobs.Count, MaxGates); i++)
         {
             if (mobs[i].Get<StageAnimationHandler>()!.Clips.Come != null) continue;
             potals[i].SetParent(mobs[i].Parent, keepPlace: true);
             (potals[i].Transform.LocalPosition, potals[i].Transform.LocalScale) = (mobs[i].Transform.LocalPosition, mobs[i].Transform.LocalScale);
             potals[i].Active = true;
         }
-        After(GatesOpen, deactivePotals);
+        After(GateSeconds, deactivePotals);
     }
 
     public void deactivePotals()

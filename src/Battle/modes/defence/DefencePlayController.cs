@@ -8,14 +8,17 @@ namespace Fablemarch.Battle;
 /// </summary>
 public partial class DefencePlayController : WarIslandPlayController
 {
-    public const float RoundTime = 300;
+    /// <summary>Time limit of a round in seconds.</summary>
+    public const float RoundSeconds = 300;
 
     /// <summary>Result code for a defence that the player has ended. The round that was running then doesn't count.</summary>
     public const int StoppedByPlayer = 2;
 
-    protected const int Lost = 0, Won = 1;
+    /// <summary>Result code for a defence in which the heroes have fallen.</summary>
+    protected const int LostCode = 0;
 
-    const int LastRoundOnSmallField = 50; // Last round with the smaller radius.
+    /// <summary>Result code for a round that the heroes have won.</summary>
+    protected const int WonCode = 1;
 
     protected static DefenceManager Manager => DefenceManager.Instance;
 
@@ -32,7 +35,7 @@ public partial class DefencePlayController : WarIslandPlayController
 
     protected virtual int Waves => Stage.WC;
 
-    protected override float Radius => Manager.round <= LastRoundOnSmallField ? 14 : 15;
+    protected override float Radius => Manager.round <= DefenceMode.LastRoundOnSmallField ? 14 : 15;
 
     public override void StartBattleScene()
     {
@@ -64,7 +67,7 @@ public partial class DefencePlayController : WarIslandPlayController
                 yield return Wait.For(Manager.PlayRoundStart());
                 if (isOver || Manager.IsReloaded) yield break;
                 yield return Wait.For(playRoundStartEvent());
-                BattleContext.Clock.SetRoundTimeLimit(RoundTime);
+                BattleContext.Clock.SetRoundTimeLimit(RoundSeconds);
             }
             Manager.isRoundTimePause = false;
             yield return Wait.Frame;
@@ -114,7 +117,7 @@ public partial class DefencePlayController : WarIslandPlayController
     {
         if (parameters.Length > 1 && !parameters.Flag(1)) return;
         SetGameEnd();
-        if (parameters.Int(0) == Won) WinBlueTeam();
+        if (parameters.Int(0) == WonCode) WinBlueTeam();
         else DefeatBlueTeam();
     }
 
@@ -139,13 +142,13 @@ public partial class DefencePlayController : WarIslandPlayController
     protected virtual IEnumerator<Wait> defenceWin()
     {
         yield return Wait.For(playRoundEndEvent());
-        yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, Won, isOver: true));
+        yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, WonCode, isOver: true));
     }
 
     /// <summary>Coroutine that reports a won round to the server if more rounds follow.</summary>
-    protected virtual IEnumerator<Wait> TellRound() => Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, Won, isOver: false);
+    protected virtual IEnumerator<Wait> TellRound() => Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, WonCode, isOver: false);
 
-    protected virtual IEnumerator<Wait> defenceDefeat() => Manager.PlayRoundEnd(false, calculationResultPoint(), isFinish: true, Lost, isOver: true);
+    protected virtual IEnumerator<Wait> defenceDefeat() => Manager.PlayRoundEnd(false, calculationResultPoint(), isFinish: true, LostCode, isOver: true);
 
     /// <summary>Waits until the time of the wave has passed, or all its monsters are dead.</summary>
     protected IEnumerator<Wait> waitWaveEnd(float waveTime)

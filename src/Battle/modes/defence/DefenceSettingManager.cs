@@ -3,10 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Stage setup for a defence. Places the monsters at gates around the battlefield, and the heroes in its middle.</summary>
 public class DefenceSettingManager : ISettingManager
 {
-    const float CellSize = 2;
-
-    /// <summary>Last round that takes place on the smaller of the two battlefields.</summary>
-    const int LastRoundOnSmallField = 50;
+    const float CellSize = 2; // Distance between two rows or columns of a lineup, in metres.
 
     /// <summary>Distance between two monsters that come through the same gate.</summary>
     const float MonsterDistance = 1.2f;
@@ -68,7 +65,7 @@ public class DefenceSettingManager : ISettingManager
     /// </summary>
     public static Vector3 GetPotalPosition(float x, float y, float z)
     {
-        if (Manager.round <= LastRoundOnSmallField) return new(x, y, z);
+        if (Manager.round <= DefenceMode.LastRoundOnSmallField) return new(x, y, z);
         if ((x, z) is (0.5f, -12.5f)) return new(12.5f, y, -0.5f);
         return new(Out(x), y, Out(z));
 

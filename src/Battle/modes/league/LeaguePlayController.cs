@@ -5,8 +5,10 @@ namespace Fablemarch.Battle;
 /// <summary>Controls the course of a league battle.</summary>
 public class LeaguePlayController : DuelPlayController
 {
-    // Half the size of the arena, the margin without units, and the radius of the space that a unit needs.
-    const float Width = 12, Depth = 14.4f, ArenaMargin = 0.5f, Girth = 0.5f;
+    const float HalfWidth = 12; // Half the size of the arena along the x axis, in metres.
+    const float HalfDepth = 14.4f; // Half the size of the arena along the z axis, in metres.
+    const float ArenaMargin = 0.5f; // Width of the border of the arena in which no unit appears.
+    const float FreeRadius = 0.5f; // Radius of the free space that a unit needs to appear.
     const int Attempts = 30; // Number of random positions that are tried to find a free one for a unit.
 
     /// <summary>Whether the opening camera movement starts at the camera's current position.</summary>
@@ -26,15 +28,16 @@ public class LeaguePlayController : DuelPlayController
 
     public override Vector3 Middle => mapCenter;
 
-    public override bool IsInSectionRange(Vector3 point) => MathF.Abs(point.X - mapCenter.X) <= Width && MathF.Abs(point.Z - mapCenter.Z) <= Depth;
+    public override bool IsInSectionRange(Vector3 point) => MathF.Abs(point.X - mapCenter.X) <= HalfWidth && MathF.Abs(point.Z - mapCenter.Z) <= HalfDepth;
 
     public override Vector3 GetRandomPosition(SceneObject unit, bool isIn, bool isCenter)
     {
         for (int attempt = 0; isIn && !isCenter && attempt < Attempts; attempt++)
         {
-            float x = CommandDice.Between(ArenaMargin - Width, Width - ArenaMargin), z = CommandDice.Between(ArenaMargin - Depth, Depth - ArenaMargin);
+            float x = CommandDice.Between(ArenaMargin - HalfWidth, HalfWidth - ArenaMargin);
+            float z = CommandDice.Between(ArenaMargin - HalfDepth, HalfDepth - ArenaMargin);
             var place = mapCenter + new Vector3(x, 0, z);
-            if (IsEmptyPosition(place, Girth)) return place;
+            if (IsEmptyPosition(place, FreeRadius)) return place;
         }
         return mapCenter;
     }

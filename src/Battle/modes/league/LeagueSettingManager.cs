@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Stage setup for a battle between two lineups. Also shows the names of both players.</summary>
 public class LeagueSettingManager : ISettingManager
 {
-    /// <summary>Distance between two rows, and between two columns of a lineup. The first column stands in front.</summary>
-    const float Row = 2.5f, Column = 1.8f;
+    const float RowDistance = 2.5f; // Distance between the starting positions of two heroes who stand one behind the other in the lineup, in metres.
+    const float ColumnDistance = 1.8f; // Distance between the starting positions of two heroes who stand side by side in the lineup, in metres.
 
     /// <summary>Names of the objects with different grounds in the common league scene. Only one of them is shown.</summary>
     static readonly IReadOnlyList<string> grounds = ["hero_league_grade_e", "hero_league_grade_d", "hero_league_grade_c", "Garden"];
@@ -38,5 +38,5 @@ public class LeagueSettingManager : ISettingManager
 
     protected override int RankOf(int unit, int wave) => StageUnitScript.GET(unit)?.hero_level ?? 0;
 
-    protected override Vector3 PlaceOf(float ahead, float aside) => new(-Column * aside, 0, Row * ahead);
+    protected override Vector3 PlaceOf(float ahead, float aside) => new(-ColumnDistance * aside, 0, RowDistance * ahead);
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 public class SummonFactoryManager : FactoryManager
 {
     /// <summary>Seconds between the appearances of two supply boxes, which contain buffs.</summary>
-    const float SupplyPause = 60;
+    const float SupplyBoxInterval = 60;
 
     /// <summary>Shows only the death of the super monster in slow motion.</summary>
     public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker)
@@ -22,6 +22,6 @@ public class SummonFactoryManager : FactoryManager
         {
             if (isDue) SettingManager.CreateSupplyBox();
         };
-        clock.UpdateTimeEvent += () => clock.CheckTimer(SupplyPause, bringSupplies);
+        clock.UpdateTimeEvent += () => clock.CheckTimer(SupplyBoxInterval, bringSupplies);
     }
 }

@@ -5,11 +5,12 @@ namespace Fablemarch.Battle;
 /// <summary>Controls a battle against a super monster in a round arena. The battle is won when the monster's core is destroyed.</summary>
 public class WarIslandPlayController : StagePlayController
 {
-    const float ArenaMargin = 0.5f, Girth = 0.5f; // Margin of the arena without units, and radius of the space that a unit needs.
+    const float ArenaMargin = 0.5f; // Width of the border of the arena in which no unit appears.
+    const float FreeRadius = 0.5f; // Radius of the free space that a unit needs to appear.
     const int Attempts = 30; // Number of random positions that are tried to find a free one for a unit.
 
     /// <summary>Seconds between the heroes' entrance and the end of the monster's entrance.</summary>
-    const float HeroesBefore = 2;
+    const float HeroLeadSeconds = 2;
 
     /// <summary>Radius of the arena.</summary>
     protected virtual float Radius => 20;
@@ -63,7 +64,7 @@ public class WarIslandPlayController : StagePlayController
         for (int attempt = 0; isIn && !isCenter && attempt < Attempts; attempt++)
         {
             var place = new Vector3(CommandDice.Between(-Reach, Reach), 0, CommandDice.Between(-Reach, Reach));
-            if (IsEmptyPosition(place, Girth)) return place;
+            if (IsEmptyPosition(place, FreeRadius)) return place;
         }
         return mapCenter;
     }
@@ -100,7 +101,7 @@ public class WarIslandPlayController : StagePlayController
             monster.Get<StageAIHandler>()!.Spawn.EnterLater();
             coming = monster.Get<StageAnimationHandler>()!.Clips.Come?.Length ?? 0;
         }
-        yield return Wait.Seconds(MathF.Max(0, coming - HeroesBefore));
+        yield return Wait.Seconds(MathF.Max(0, coming - HeroLeadSeconds));
         hmanager.playHeroScene();
     }
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 public sealed class TombstoneSettingManager : LeagueSettingManager
 {
     /// <summary>Distance between two rows or columns of a lineup.</summary>
-    const float Cell = 1.3f;
+    const float CellSize = 1.3f;
 
     protected override HeroData?[] Foes => LineupManager.Instance.tombstoneEnemyLineup;
 
@@ -24,5 +24,5 @@ public sealed class TombstoneSettingManager : LeagueSettingManager
     /// <summary>Does nothing, because the title bar shows no players' names in this mode.</summary>
     protected override void Prepare() { }
 
-    protected override Vector3 PlaceOf(float ahead, float aside) => new(-Cell * aside, 0, Cell * ahead);
+    protected override Vector3 PlaceOf(float ahead, float aside) => new(-CellSize * aside, 0, CellSize * ahead);
 }

@@ -3,8 +3,6 @@ namespace Fablemarch.Battle;
 /// <summary>Shows the ground of a world stage section by section, because the whole stage is too large to be drawn at once.</summary>
 public sealed class StageSectionStreamer : Component
 {
-    const float SectionLength = 24;
-
     StageView ground = null!;
     string place = "";
     int shown = -1;
@@ -22,13 +20,13 @@ public sealed class StageSectionStreamer : Component
     protected override void OnLate()
     {
         if (!BattleContext.IsOpen) return;
-        int section = Math.Max(0, (int)MathF.Round(BattleContext.Camera.Transform.Position.X / SectionLength));
+        int section = Math.Max(0, (int)MathF.Round(BattleContext.Camera.Transform.Position.X / Stage.SectionLength));
         if (section == shown) return;
         var next = Section(section);
         if (shown >= 0 && next != null && !Loop.Meshes.Prepare(next)) return; // The former section stays visible until the next one can be drawn.
         shown = section;
         ground.Stage = next;
-        Transform.Position = Transform.Position with { X = (section + 0.5f) * SectionLength };
+        Transform.Position = Transform.Position with { X = (section + 0.5f) * Stage.SectionLength };
         if (section + 1 < BattleContext.MapSettings.stage?.ES && Section(section + 1) is { } later) Loop.Meshes.Prepare(later);
     }
 

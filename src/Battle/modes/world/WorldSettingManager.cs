@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Stage setup for a sub-stage or challenge of a world stage. Only challenges have weather.</summary>
 public class WorldSettingManager : ISettingManager
 {
-    const float CellSize = 1.3f;
+    const float CellSize = 1.3f; // Distance between two rows or columns of a lineup, in metres.
 
     /// <summary>Name of the lighting in which the ground of a challenge is drawn.</summary>
     const string Night = "night";

@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Plays recorded camera movements with a separate camera, the skill camera. The main camera is hidden meanwhile.</summary>
 public sealed class CameraAnimations : CameraFeature
 {
-    const float BlendTime = 0.5f, ClipFrame = 1 / 30f;
+    const float BlendTime = 0.5f; // Seconds in which the camera returns to its usual position after the opening movement.
+    const float ClipFrame = 1 / 30f; // Seconds until the first frame of a clip has been applied.
 
     ClipPlayer player = null!;
 

@@ -12,14 +12,17 @@ public sealed partial class CameraCloseUps
     /// <param name="step">Share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.</param>
     /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
     /// <param name="centre">Those who must be visible as a whole in their present pose, standing or lying.</param>
-    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null)
+    /// <param name="above">Highest place for heads if there is a centre, see <see cref="CameraFraming"/>.</param>
+    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null,
+        float above = CameraFraming.BelowBanner)
     {
-        const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
+        const float ZoomStep = 1.15f; // Factor between two fields of view that are tried.
+        const float MaxHeightFactor = 1.4f; // Factor for the usual height of the camera, above which it uses a wider field of view instead.
+        const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen)
         {
-            var shown = one.Transform.Position;
-            if (one.Get<ReactionPose>() is { } pose) shown += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+            var shown = CameraManager.PlaceOf(one);
             (least, most) = (Vector3.Min(least, shown), Vector3.Max(most, shown));
             // Jumps don't move the camera.
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
@@ -37,9 +40,10 @@ public sealed partial class CameraCloseUps
         var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
         var place = Seen(view).Nearest(start, isCentred);
         // Fills the picture also with small units, and with those that are far away in a wide arena.
-        while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start, isCentred);
+        while (Vector3.Dot(start - place, ahead) < PositionTolerance && view > Rig.minHeroCameraFov * narrowest)
+            place = Seen(view /= ZoomStep).Nearest(start, isCentred);
         // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
-        while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start, isCentred);
+        while (place.Y > Rig.defaultCameraPos.Y * MaxHeightFactor && view < Rig.maxHeroCameraFov) place = Seen(view *= ZoomStep).Nearest(start, isCentred);
         SetCast(seen, place, view);
         isDrifting = step <= Drift;
         for (int i = 0; isCentred && i < centre!.Count; i++) cast.Add(centre[i].Object);
@@ -49,7 +53,7 @@ public sealed partial class CameraCloseUps
         CameraFraming Seen(float view)
         {
             var finder = isCentred
-                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, CameraFraming.BelowBanner)
+                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, above)
                 : Rig.CreateFraming(view, above: CameraFraming.BelowDeath);
             foreach (var one in seen)
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
@@ -86,6 +90,15 @@ public sealed partial class CameraCloseUps
             float aside = Vector3.Dot(offset, Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot));
             return (-halfWidth - aside, halfWidth - aside);
         }
+    }
+
+    /// <summary>Whether the upper edge of the present close-up cuts off the head of a unit.</summary>
+    /// <param name="top">Top of its head.</param>
+    public bool CutsOffHead(Vector3 top)
+    {
+        var offset = top - Rig.Transform.Position - goal.Place;
+        return Vector3.Dot(offset, Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot))
+            > Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot)) * MathF.Tan(goal.FieldOfView * (MathF.PI / 360));
     }
 
     /// <summary>
@@ -134,11 +147,11 @@ public sealed partial class CameraCloseUps
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
     {
         const float AimHeight = 0.44f; // Height at which the camera aims, as a share of the unit's height.
-        const float Fills = 0.5f; // Share of the picture's height that the unit takes up.
+        const float HeightShare = 0.5f; // Share of the picture's height that the unit takes up.
         float height = MathF.Max(2, VisualSize.Of(unit).Height);
         var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
         float distance = (Rig.defaultCameraPos.Y - height * AimHeight) / -ahead.Y;
-        return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
+        return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / HeightShare / 2 / distance) * (360 / MathF.PI));
     }
 
     /// <summary>Moves the camera to the side, so that a unit that is in the middle of the picture appears beside the text of a story.</summary>

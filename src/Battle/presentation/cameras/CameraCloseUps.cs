@@ -19,7 +19,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     const float LastWords = 4.5f;
 
     /// <summary>Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.</summary>
-    const float Arriving = 1;
+    const float ArrivalSeconds = 1;
 
     /// <summary>Share of the distance that the camera moves in each frame after it has arrived, see <see cref="CameraManager.Glide"/>.</summary>
     const float Drift = 0.015f;
@@ -58,13 +58,13 @@ public sealed partial class CameraCloseUps : CameraFeature
     const float Cheering = 1.3f;
 
     /// <summary>Real seconds for which the attacker is shown with the falling boss wherever it goes, while the banner names it.</summary>
-    const float Naming = 1.8f;
+    const float AttackerSeconds = 1.8f;
 
     /// <summary>Largest distance to the side of the boss at which the nearest hero is shown if there is no attacker.</summary>
     const float FarHero = 7.5f;
 
     /// <summary>Distance that the attacker may move after the banner has gone. Beyond it, the camera no longer keeps the attacker on the screen.</summary>
-    const float Stays = 1.5f;
+    const float MaxAttackerDistance = 1.5f;
 
     readonly PooledCoroutine<SceneObject> watching;
     readonly List<SceneObject> shown = new(8); // Units that the camera shows in this frame.
@@ -77,6 +77,9 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
+
+    /// <summary>Whether the player still has to see how the boss falls, and who has defeated it. The heroes gather afterwards.</summary>
+    public bool IsFallUnfinished { get; private set; }
 
     /// <summary>
     /// Whether the picture of a close-up is arranged: at the fall of a boss, while a story offers a chain attack, at the end of a battle, and in the last
@@ -143,11 +146,12 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// knees.
     /// </summary>
     /// <param name="centre">Those at whose sides they stand, such as the boss that they have fought. The camera also shows them. May be empty.</param>
-    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre)
+    /// <param name="hasBanner">Whether the picture needs room for the banner.</param>
+    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, bool hasBanner = true)
     {
         var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
         finalCloseUp?.Stop();
-        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)]));
+        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], hasBanner));
     }
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
@@ -156,6 +160,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         var boss = seen[0];
         var stood = seen.ConvertAll(static one => one.Transform.Position);
         float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Measured before the boss collapses.
+        float lies = 0; // When the boss has come to lie.
         ShowAlone(true);
         try
         {
@@ -171,14 +176,16 @@ public sealed partial class CameraCloseUps : CameraFeature
                     && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
                 if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
-                if (t >= Naming) Striker = null;
+                if (BattleContext.IsOver && IsFalling(boss)) lies = t;
+                IsFallUnfinished = t < MathF.Max(AttackerSeconds, lies + Lain);
+                if (!IsFallUnfinished) Striker = null;
                 bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
                 if (haveGathered && !IsFalling(boss)) yield break;
                 for (int i = seen.Count - 1; i >= 0; i--)
                 {
                     if (Striker != null && seen[i] == Striker) stood[i] = Striker.Transform.Position;
                     if (seen[i] is { Destroyed: false, ActiveInScene: true } one
-                        && (one == boss || Vector3.Distance(one.Transform.Position, stood[i]) <= Stays)) continue;
+                        && (one == boss || Vector3.Distance(one.Transform.Position, stood[i]) <= MaxAttackerDistance)) continue;
                     seen.RemoveAt(i);
                     stood.RemoveAt(i);
                 }
@@ -191,14 +198,14 @@ public sealed partial class CameraCloseUps : CameraFeature
                     shown.AddRange(seen);
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
                     else AddHeroes(shown, IsFallingHero);
-                    ComeClose(shown, FallView, narrowest, t < Arriving || haveGathered ? 0.14f : Drift);
+                    ComeClose(shown, FallView, narrowest, t < ArrivalSeconds || haveGathered ? 0.14f : Drift);
                 }
                 yield return Wait.Frame;
             }
         }
         finally
         {
-            Striker = null;
+            (Striker, IsFallUnfinished) = (null, false);
             ShowAlone(false);
         }
     }
@@ -233,7 +240,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre)
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, bool hasBanner)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
@@ -243,7 +250,7 @@ public sealed partial class CameraCloseUps : CameraFeature
             bool isOnTheWay = false;
             centre.RemoveAll(static one => one.Destroyed);
             if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre);
+                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge);
             for (int i = 0; i < stood.Length; i++)
             {
                 if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
@@ -283,7 +290,7 @@ public sealed partial class CameraCloseUps : CameraFeature
             var eye = Rig.mainCamera.Transform;
             var (start, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
             var goal = position with { Y = Rig.defaultCameraPos.Y };
-            const float FlightTime = 1 / 3f;
+            const float FlightTime = 1 / 3f; // Real seconds in which the camera moves to a boss that enters.
             yield return Wait.Over(FlightTime, share =>
             {
                 Rig.SetView(Vector3.Lerp(start, goal, share), float.Lerp(view, fieldOfView, share));

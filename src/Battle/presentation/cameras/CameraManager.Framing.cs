@@ -85,15 +85,26 @@ public partial class CameraManager
     /// <param name="isWhole">Whether the unit must be visible up to its top, whatever its height.</param>
     internal void Show(ref CameraFraming finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
     {
-        const float TallGauge = 0.5f, FromEdge = 0.8f, Outside = 0.5f;
+        const float GaugeHeight = 0.5f; // Metres of additional space above a unit with a large health bar or a warning.
+        const float GaugeMargin = 0.8f; // Metres of additional space at both sides of a unit with a large health bar or a warning.
+        const float MaxOutside = 0.5f; // Metres outside the field up to which an entering enemy is shown.
         var (girth, height) = VisualSize.Of(unit);
-        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + FromEdge, height + TallGauge);
-        var feet = unit.Transform.Position - Transform.Position;
-        if (unit.Get<ReactionPose>() is { } pose) feet += new Vector3(pose.SideOffset, 0, pose.DepthOffset); // Where it is shown.
+        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + GaugeMargin, height + GaugeHeight);
+        var feet = PlaceOf(unit) - Transform.Position;
         // Enemies that enter from far away are expected at the edge of the field.
         if (!BattleMode.Current.IsDuel && unit.Get<StageAIHandler>()?.IsRedTeam() == true)
-            (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
+            (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + MaxOutside), MathF.Max(feet.Z, minHeroCameraZ - MaxOutside));
         finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
+    }
+
+    /// <summary>
+    /// Returns the place at which a unit is drawn. For a hero who runs to the side of a fallen boss, returns the end of the way, so that the camera doesn't
+    /// move back and forth.
+    /// </summary>
+    internal static Vector3 PlaceOf(SceneObject unit)
+    {
+        if (BattleContext.Controller is { Destroyed: false } controller && controller.Ending.Places.TryGetValue(unit, out var place)) return place;
+        return unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
     }
 
     /// <summary>Returns the additional free space above a unit's head.</summary>

@@ -5,8 +5,10 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of rain in front of a camera, with occasional lightning.</summary>
 public sealed class RainFilter : Effect
 {
-    const int MostDrops = 400; // Drops in the strongest rain.
-    const float SmallestDistance = 5, DistanceRange = 9, FallSpeed = 5;
+    const int MaxDrops = 400; // Number of drops in the strongest rain.
+    const float SmallestDistance = 5; // Distance of the nearest drop from the camera, in metres.
+    const float DistanceRange = 9; // Distance between the nearest and the farthest drop.
+    const float FallSpeed = 5; // Number of times per second that a drop falls through the picture.
 
     public RainFilter() => Length = 0;
 
@@ -28,7 +30,7 @@ public sealed class RainFilter : Effect
         float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360);
         var (eye, ahead, right, up) = (Transform.Position, Transform.Forward, Transform.Right, Transform.Up);
         var fall = Vector3.Normalize(right * Lean - up);
-        for (int i = 0; i < MostDrops * Intensity; i++)
+        for (int i = 0; i < MaxDrops * Intensity; i++)
         {
             float far = SmallestDistance + DistanceRange * Noise(i, 1), high = half * far * 1.3f, wide = high * 2;
             float s = (Age * FallSpeed * (0.8f + 0.4f * Noise(i, 2)) + Noise(i, 3)) % 1;

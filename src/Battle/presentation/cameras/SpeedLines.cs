@@ -6,13 +6,16 @@ namespace Fablemarch.Battle;
 public sealed class SpeedLines : Effect
 {
     const int LineCount = 30;
-    const float SmallestDistance = 7, DistanceRange = 6, LineSpeed = 1.6f, AppearsIn = 0.25f;
+    const float SmallestDistance = 7; // Distance of the nearest line from the camera, in metres.
+    const float DistanceRange = 6; // Distance between the nearest and the farthest line.
+    const float LineSpeed = 1.6f; // Number of times per second that a line crosses the picture.
+    const float FadeInSeconds = 0.25f; // Seconds in which all lines appear.
 
     public SpeedLines() => Length = 0;
 
     public override void Draw(Quads quads)
     {
-        float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360), clear = MathF.Min(1, Age / AppearsIn);
+        float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360), clear = MathF.Min(1, Age / FadeInSeconds);
         var (eye, ahead, right, up) = (Transform.Position, Transform.Forward, Transform.Right, Transform.Up);
         for (int i = 0; i < LineCount; i++)
         {

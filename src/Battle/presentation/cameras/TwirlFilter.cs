@@ -3,7 +3,9 @@ namespace Fablemarch.Battle;
 /// <summary>Effect that twists and darkens the screen before the film of a chain attack. Runs in real time.</summary>
 public sealed class TwirlFilter : Component
 {
-    const float Length = 0.3f, BackLength = 0.2f, Turn = 160; // Seconds of the turn and of the turn back, and its angle in degrees.
+    const float TurnSeconds = 0.3f; // Real seconds in which the picture is twisted.
+    const float BackSeconds = 0.2f; // Real seconds in which the picture returns to normal.
+    const float Degrees = 160; // Largest angle by which the middle of the picture is twisted.
 
     /// <summary>Plays the effect once.</summary>
     /// <param name="isBack">Whether it plays backwards, after the film.</param>
@@ -12,10 +14,10 @@ public sealed class TwirlFilter : Component
         var camera = Object.Get<Camera>()!;
         try
         {
-            for (float t = 0; t < 1; t += Clock.RealDelta / (isBack ? BackLength : Length))
+            for (float t = 0; t < 1; t += Clock.RealDelta / (isBack ? BackSeconds : TurnSeconds))
             {
                 float share = isBack ? 1 - t : t;
-                (camera.Twirl, camera.Grey) = (Turn * share * share, share);
+                (camera.Twirl, camera.Grey) = (Degrees * share * share, share);
                 yield return Wait.Frame;
             }
         }

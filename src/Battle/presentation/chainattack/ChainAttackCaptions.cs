@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Texts in the film of a chain attack: names and last words of the heroes, and their results.</summary>
 public sealed class ChainAttackCaptions : Screen
 {
-    const float WritingTime = 0.7f;
+    const float WritingTime = 0.7f; // Real seconds in which a text is written.
 
     /// <summary>Mask for the visible area of the frame. Its right edge follows the turning page.</summary>
     public Mask? Sheet { get; set; }
@@ -49,11 +49,12 @@ public sealed class ChainAttackCaptions : Screen
 
     IEnumerator<Wait> MovePen(Label label)
     {
-        const float PenDistance = 4.5f, PenLeavesIn = 0.5f;
+        const float PenDistance = 4.5f; // Distance of the pen from the camera, in metres.
+        const float PenLeaveSeconds = 0.5f; // Real seconds in which the pen leaves after the last letter.
         var pen = Pen!.Transform;
-        for (float t = 0; t < WritingTime + PenLeavesIn; t += Clock.RealDelta)
+        for (float t = 0; t < WritingTime + PenLeaveSeconds; t += Clock.RealDelta)
         {
-            float written = MathF.Min(1, t / WritingTime), left = MathF.Max(0, t - WritingTime) / PenLeavesIn;
+            float written = MathF.Min(1, t / WritingTime), left = MathF.Max(0, t - WritingTime) / PenLeaveSeconds;
             int letter = (int)(written * label.Length);
             var (from, to) = (label.PenAt(letter), label.PenAt(Math.Min(letter + 1, label.Length)));
             var place = Vector2.Lerp(from, to, written * label.Length % 1) + new Vector2(0, 22 + 26 * MathF.Sin(t * 34) * (1 - left));

@@ -19,13 +19,15 @@ public sealed partial class ChainAttackFilm
     /// <summary>Places the last attacker at the front of the last page, and the other heroes behind.</summary>
     void LineUp()
     {
-        const float SmallestWidth = 0.64f, BodyShare = 0.7f, LeftEdge = -4.1f;
+        const float MinWidth = 0.64f; // Least width in metres that a hero gets in the row.
+        const float WidthFactor = 0.7f; // Factor for the width of a hero's body. The bodies may overlap.
+        const float LeftEdge = -4.1f; // Position of the page's left edge along the x axis. The row of heroes must not reach beyond it.
         var place = Last!.Part("Actor").Transform;
         float x = place.Position.X - 0.5f * (Pages.Length - parts.Count), before = 0;
         for (int i = parts.Count - 1; i >= 0; i--)
         {
             var unit = parts[i].Figure;
-            float wide = MathF.Max(SmallestWidth, BodyOf(unit.Object).X * BodyShare);
+            float wide = MathF.Max(MinWidth, BodyOf(unit.Object).X * WidthFactor);
             if (i < parts.Count - 1) x -= before + wide;
             before = wide;
             (unit.Transform.Position, unit.Transform.Rotation) = (new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : 0.45f * (i % 2))), place.Rotation);
@@ -57,7 +59,8 @@ public sealed partial class ChainAttackFilm
         Start(Shake(0.14f));
         foe.Get<ClipPlayer>()!.Play("damage");
         yield return Wait.RealSeconds(0.1f);
-        const float TurnSeconds = 0.42f, TurnDegrees = 86;
+        const float TurnSeconds = 0.42f; // Real seconds in which the target falls over.
+        const float TurnDegrees = 86; // Angle by which the target turns until it lies on the ground.
         yield return Wait.Over(TurnSeconds, share =>
         {
             float turned = TurnDegrees * share * share * share;

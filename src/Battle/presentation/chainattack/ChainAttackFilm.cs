@@ -14,9 +14,13 @@ public sealed partial class ChainAttackFilm : Component
     /// <summary>Seconds from the fall of the target to the end of the film.</summary>
     internal const float LastFall = 2.4f;
 
-    const float Frame = 1 / 30f, GlintTime = 0.3f, BeforeBlowSeconds = 0.3f, PortraitAngle = 162;
+    const float FrameSeconds = 1 / 30f; // Real seconds between two movements of a shaking picture. A flash lasts twice as long.
+    const float GlintTime = 0.3f; // Real seconds before the hit at which the hero's eyes gleam.
+    const float BeforeBlowSeconds = 0.3f; // Real seconds of the attack clips that are shown before the last hit.
+    const float PortraitAngle = 162; // Direction in degrees in which a hero stands during the close-up.
 
-    const float Neck = 1.27f, Crown = 2.2f; // Heights of neck and hat of a unit of normal size.
+    const float NormalNeckHeight = 1.27f; // Height of the neck of a unit of normal size, in metres.
+    const float NormalHeight = 2.2f; // Height of the top of the hat of a unit of normal size, in metres.
 
     readonly List<Part> parts = [];
     SceneObject? foe, page;
@@ -183,9 +187,9 @@ public sealed partial class ChainAttackFilm : Component
     {
         var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
         (stripes.Held, figure.Material) = (paper, new() { Flash = ink });
-        yield return Wait.RealSeconds(2 * Frame);
+        yield return Wait.RealSeconds(2 * FrameSeconds);
         (stripes.Held, figure.Material) = (ink, new() { Flash = paper });
-        yield return Wait.RealSeconds(2 * Frame);
+        yield return Wait.RealSeconds(2 * FrameSeconds);
         (stripes.Held, figure.Material) = (default, default);
     }
 
@@ -209,7 +213,7 @@ public sealed partial class ChainAttackFilm : Component
         for (int i = 0; i < 7; i++)
         {
             Rig!.Transform.LocalPosition = new Vector3(i % 2 * 2 - 1, HashNoise.ValueAt(i) * 2 - 1, 0) * (force * (1 - i / 7f));
-            yield return Wait.RealSeconds(Frame);
+            yield return Wait.RealSeconds(FrameSeconds);
         }
         Rig!.Transform.LocalPosition = default;
     }
@@ -240,5 +244,5 @@ public sealed partial class ChainAttackFilm : Component
     }
 
     public static float StatureOf(Figure figure) =>
-        figure.Model is { } model && model.HasBone("head") ? MathF.Max(figure.At("head").Y / Neck, model.Body.Y * figure.Size / Crown) : 1;
+        figure.Model is { } model && model.HasBone("head") ? MathF.Max(figure.At("head").Y / NormalNeckHeight, model.Body.Y * figure.Size / NormalHeight) : 1;
 }

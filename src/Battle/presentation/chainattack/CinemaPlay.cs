@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Plays the film of a chain attack in real time while the battle is slowed down. The film uses copies of the units' figures.</summary>
 public sealed class CinemaPlay : Component
 {
-    /// <summary>ID of a small boss, which the film shows at twice its size.</summary>
-    const int MouseKing = 9004;
+    /// <summary>Unit ID of a small boss, which the film shows at twice its size.</summary>
+    public const int MouseKingId = 9004;
 
     readonly List<SceneObject> doubles = [];
     ChainAttackFilm? film;
@@ -53,7 +53,7 @@ public sealed class CinemaPlay : Component
         if (film == null) return;
         var parts = heroes.Select(hero => PartOf(hero.Unit, hero.Damage)).ToList();
         var foe = Double(target);
-        if (target.Get<StageUnitStatus>()!.getUnit().id == MouseKing) foe.Object.Transform.LocalScale = new(2);
+        if (target.Get<StageUnitStatus>()!.getUnit().id == MouseKingId) foe.Object.Transform.LocalScale = new(2);
         film.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1].Unit.Get<StageUnitStatus>()!.getUnit().id}"));
     }
 

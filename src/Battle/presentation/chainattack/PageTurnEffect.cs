@@ -7,8 +7,10 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class PageTurnEffect : Effect
 {
-    const int Columns = 22, Rows = 15;
-    const float CameraDistance = 0.62f, WidestShape = 2.25f; // Distance from the camera, and width divided by height of the widest possible window.
+    const int Columns = 22; // Number of pieces across the page. With more, the curve of the page is smoother.
+    const int Rows = 15; // Number of lines of text that are drawn on the page.
+    const float CameraDistance = 0.62f; // Distance of the page from the camera, in metres.
+    const float MaxAspectRatio = 2.25f; // Width divided by height of the widest possible window.
 
     public PageTurnEffect() => Length = 0.46f;
 
@@ -31,7 +33,7 @@ public sealed class PageTurnEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        float free = Free, spine = Spine, high = High, wide = high * WidestShape;
+        float free = Free, spine = Spine, high = High, wide = high * MaxAspectRatio;
         if (spine - free < 0.001f) return;
         var (right, up, ahead, eye) = (Transform.Right, Transform.Up, Transform.Forward, Transform.Position);
 
@@ -72,7 +74,7 @@ public sealed class PageTurnEffect : Effect
     {
         float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // The page bulges towards the camera.
         return Transform.Position + Transform.Forward * (CameraDistance * (1 - 0.2f * curl))
-            + Transform.Right * (float.Lerp(free, Spine, share) * high * WidestShape)
+            + Transform.Right * (float.Lerp(free, Spine, share) * high * MaxAspectRatio)
             + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));
     }
 

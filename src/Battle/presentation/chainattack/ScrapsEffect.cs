@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of paper scraps and torn pages that fly up in a ring and fall back to the ground.</summary>
 public sealed class ScrapsEffect : Effect
 {
-    const int ScrapCount = 70;
+    const int ScrapCount = 70; // Number of scraps of paper.
 
     public ScrapsEffect() => Length = 2.6f;
 

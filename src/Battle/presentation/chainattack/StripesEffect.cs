@@ -5,7 +5,8 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a coloured background with moving stripes of light behind a figure.</summary>
 public sealed class StripesEffect : Effect
 {
-    const int BroadStripes = 9, ThinStripes = 34, CurvePieces = 12;
+    const int BroadStripeCount = 9, ThinStripeCount = 34;
+    const int CurvePieces = 12; // Number of straight pieces of which a bent stripe consists.
 
     public StripesEffect() => Length = 0;
 
@@ -43,16 +44,16 @@ public sealed class StripesEffect : Effect
         Sheet(quads, at, Quads.Rgba(Deep.ToVector(), 1));
         var (sine, cosine) = MathF.SinCos(Tilt * MathF.PI / 180);
         Vector3 along = new(cosine, sine, 0), across = new(-sine, cosine, 0);
-        float reach = Wide * 0.62f, apart = (Wide * MathF.Abs(sine) + High * cosine) / BroadStripes;
-        for (int i = 0; i < BroadStripes; i++)
+        float reach = Wide * 0.62f, apart = (Wide * MathF.Abs(sine) + High * cosine) / BroadStripeCount;
+        for (int i = 0; i < BroadStripeCount; i++)
         {
-            float place = ((i + Age * Pace * 0.55f) % BroadStripes - BroadStripes / 2f) * apart, thick = apart * (0.2f + 0.12f * (i % 3));
+            float place = ((i + Age * Pace * 0.55f) % BroadStripeCount - BroadStripeCount / 2f) * apart, thick = apart * (0.2f + 0.12f * (i % 3));
             Band(quads, at, along * reach, across, place, thick, Quads.Rgba(Color.ToVector(), 1));
             Band(quads, at, along * reach, across, place + thick * 1.5f, thick * 0.16f, Quads.Rgba(Light.ToVector(), 0.85f));
         }
-        for (int i = 0; i < ThinStripes; i++)
+        for (int i = 0; i < ThinStripeCount; i++)
         {
-            float s = (Noise(i, 1) + Age * Pace * (0.9f + 0.8f * Noise(i, 2))) % 1.3f - 0.15f, place = (Noise(i, 3) - 0.5f) * apart * BroadStripes,
+            float s = (Noise(i, 1) + Age * Pace * (0.9f + 0.8f * Noise(i, 2))) % 1.3f - 0.15f, place = (Noise(i, 3) - 0.5f) * apart * BroadStripeCount,
                 length = 0.08f + 0.2f * Noise(i, 4);
             var thick = across * (0.03f + 0.07f * Noise(i, 5));
             Vector3 head = On(s), tail = On(s - length);

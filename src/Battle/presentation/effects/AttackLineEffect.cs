@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a line from an attacker to its target. Its object is placed at the attacker.</summary>
 public sealed class AttackLineEffect : Effect
 {
-    const int LinePieces = 7;
+    const int LinePieces = 7; // Number of pieces of which the curved line consists.
 
     public Color Color { get; set; } = new(31, 159, 224);
 
@@ -17,13 +17,17 @@ public sealed class AttackLineEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        const float BowShare = 0.2f, HighestBow = 0.8f, ArmsLength = 2.5f, WidthFromDistance = 0.6f, LengthWithoutTarget = 1.5f;
+        const float BowShare = 0.2f; // Height of the curve as a share of the distance to the target.
+        const float MaxBowHeight = 0.8f; // Largest height of the curved line above a straight one, in metres.
+        const float MeleeDistance = 2.5f; // Metres from which an attack counts as one from a distance.
+        const float RangedWidthFactor = 0.6f; // Factor for the width beyond MeleeDistance, where a projectile shows the way already.
+        const float LengthWithoutTarget = 1.5f; // Length of the line in metres if the attack has no target.
         var (from, color, t) = (Transform.Position, Color.ToVector(), Progress);
         var end = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
         var way = end != null ? end.Position - from : Transform.Forward * LengthWithoutTarget;
         float far = way.Length(), head = EaseOut(t * 5 + 0.3f), tail = EaseOut((t - 0.3f) * 1.5f), fade = Fade(t, 0.6f),
-            size = far > ArmsLength ? Size * WidthFromDistance : Size; // Thinner for attacks from a distance, because their projectile shows the way already.
-        var bow = new Vector3(0, MathF.Min(HighestBow, BowShare * far), 0);
+            size = far > MeleeDistance ? Size * RangedWidthFactor : Size;
+        var bow = new Vector3(0, MathF.Min(MaxBowHeight, BowShare * far), 0);
         Ribbon(0.21f, Quads.Rgba(color * 0.3f, 0.8f * fade));
         Ribbon(0.15f, Quads.Rgba(color, fade));
         Ribbon(0.06f, Quads.Rgba(1, 1, 0.96f, fade));
@@ -40,7 +44,8 @@ public sealed class AttackLineEffect : Effect
 
         (Vector3, Vector3) Edge(int i, float wide)
         {
-            const float CameraOffset = 0.9f, TipStart = 0.8f;
+            const float CameraOffset = 0.9f; // Metres by which the line is nearer to the camera than the units.
+            const float TipStart = 0.8f; // Share of the line's length after which it becomes thinner.
             float share = i / (float)LinePieces, s = float.Lerp(tail, head, share);
             var at = from + way * s + bow * (4 * s * (1 - s)) - new Vector3(0, 0, CameraOffset);
             var along = Vector3.Normalize(way + bow * (4 - 8 * s) + new Vector3(0.001f, 0, 0));

@@ -5,8 +5,8 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a bite: two rows of teeth that close.</summary>
 public sealed class BiteEffect : Effect
 {
-    const int Teeth = 5;
-    const float Outline = 0.3f;
+    const int TeethPerRow = 5;
+    const float OutlineWidth = 0.3f; // Width of a tooth's dark edge, as a share of the tooth.
 
     public Color Color { get; set; } = new(255, 122, 92);
 
@@ -17,11 +17,11 @@ public sealed class BiteEffect : Effect
         var (at, t, color) = (Transform.Position - new Vector3(0, 0, 0.5f * Size), Progress, Color.ToVector()); // In front of the body, not inside of it.
         float open = 1 - EaseOut(t * 3), fade = Fade(t, 0.6f);
         for (int side = -1; side <= 1; side += 2)
-            for (int i = 0; i < Teeth; i++)
+            for (int i = 0; i < TeethPerRow; i++)
             {
-                float x = (i - (Teeth - 1) / 2f) / Teeth * 1.9f * Size, bow = 1 - MathF.Abs(x) / Size * 0.5f;
+                float x = (i - (TeethPerRow - 1) / 2f) / TeethPerRow * 1.9f * Size, bow = 1 - MathF.Abs(x) / Size * 0.5f;
                 var root = at + new Vector3(x + side * 0.06f * Size, side * Size * (0.34f + open * 0.5f) * bow, -0.02f * side);
-                Tooth(quads, root, side, bow * (1 + Outline), Quads.Rgba(color * 0.3f, fade));
+                Tooth(quads, root, side, bow * (1 + OutlineWidth), Quads.Rgba(color * 0.3f, fade));
                 Tooth(quads, root + new Vector3(0, 0, -0.02f), side, bow, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.75f), fade));
             }
         if (open < 0.2f) quads.Billboard(EffectSprite.Burst, at + new Vector3(0, 0, 0.05f), Size * (0.4f + t * 0.5f), t, Quads.Rgba(color, fade * (1 - t)));

@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a cut across a unit: one crescent, or three short ones for claws.</summary>
 public sealed class CutEffect : Effect
 {
-    const int Pieces = 12;
+    const int ArcPieces = 12; // Number of pieces of which the arc consists.
 
     /// <summary>
     /// ArcStart: angle in radians at which the arc of the cut starts. Arc: its length in radians. CentreOffset: distance of its circle's
@@ -41,7 +41,7 @@ public sealed class CutEffect : Effect
     static void Crescent(Quads quads, Vector3 at, float size, float wide, float lean, float t, uint ink)
     {
         float head = EaseOut(t * 4), tail = EaseOut((t - 0.5f) * 1.8f);
-        for (int i = 0; i < Pieces; i++)
+        for (int i = 0; i < ArcPieces; i++)
         {
             var (inner, outer) = Edge(i);
             var (inner2, outer2) = Edge(i + 1);
@@ -50,7 +50,7 @@ public sealed class CutEffect : Effect
 
         (Vector3, Vector3) Edge(int i)
         {
-            float share = i / (float)Pieces, a = ArcStart + lean + Arc * float.Lerp(tail, head, share), half = wide / 2 * MathF.Sin(share * MathF.PI);
+            float share = i / (float)ArcPieces, a = ArcStart + lean + Arc * float.Lerp(tail, head, share), half = wide / 2 * MathF.Sin(share * MathF.PI);
             var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
             var middle = at - new Vector3(CentreOffset * MathF.Cos(ArcStart + lean + Arc / 2), CentreOffset * MathF.Sin(ArcStart + lean + Arc / 2), 0) * size;
             return (middle + way * (size * (1 - half)), middle + way * (size * (1 + half)));

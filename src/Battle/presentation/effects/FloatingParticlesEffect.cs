@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a buff: a few particles in its colour that rise, fall, circle or stay.</summary>
 public sealed class FloatingParticlesEffect : Effect
 {
-    const float Outline = 0.035f;
+    const float OutlineWidth = 0.035f; // Metres by which the dark shape behind a particle is larger.
 
     public enum ParticleMotion { Rise, Fall, Circle, Hold }
 
@@ -50,7 +50,7 @@ public sealed class FloatingParticlesEffect : Effect
             }
             float size = Size * (0.85f + 0.15f * MathF.Sin(Progress * MathF.Tau + i)),
                 lean = Moves == ParticleMotion.Hold ? 0 : 0.35f * MathF.Sin(Progress * MathF.Tau + i * 2);
-            quads.Billboard(What, at + place, size + Outline, lean, Quads.Rgba(ink, shown));
+            quads.Billboard(What, at + place, size + OutlineWidth, lean, Quads.Rgba(ink, shown));
             quads.Billboard(What, at + place + new Vector3(0, 0, -0.01f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
         }
     }

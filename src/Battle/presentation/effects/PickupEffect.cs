@@ -5,9 +5,11 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a <see cref="Pickup"/>'s content that flies to a unit with a trail of light and opens above the unit.</summary>
 public sealed class PickupEffect : Effect
 {
-    // ArrivalShare is the share of the effect's time after which the thing reaches the chest.
-    const float ArrivalShare = 0.5f, CurveHeight = 1.6f, ThingSize = 0.34f, DistanceWithoutTarget = 2;
-    const int TrailDots = 9;
+    const float ArrivalShare = 0.5f; // Share of the effect's time after which the thing reaches the chest of the unit.
+    const float CurveHeight = 1.6f; // Height of the curve on which the thing flies, in metres.
+    const float ThingSize = 0.34f; // Size in metres of the thing that flies to the unit.
+    const float DistanceWithoutTarget = 2; // Metres that the thing flies straight ahead if there is no unit.
+    const int TrailDots = 9; // Number of dots behind the thing.
 
     public PickupEffect() => Length = 1;
 

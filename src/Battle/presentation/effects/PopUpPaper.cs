@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Raises a paper figure as in a pop-up book, turns it to the camera, and lays it down again.</summary>
 public sealed class PopUpPaper : Component
 {
-    const float RiseSeconds = 0.2f, FallSeconds = 0.14f;
+    const float RiseSeconds = 0.2f; // Seconds in which a paper figure stands up.
+    const float FallSeconds = 0.14f; // Seconds in which a paper figure folds down before its end.
 
     float age;
 

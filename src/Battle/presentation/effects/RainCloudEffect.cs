@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of a small rain cloud above an exhausted unit.</summary>
 public sealed class RainCloudEffect : Effect
 {
-    const int Drops = 12;
+    const int DropCount = 12;
 
     /// <summary>Positions (x, y) and sizes (z) of the parts of the cloud.</summary>
     static IReadOnlyList<Vector3> Puffs { get; } =
@@ -27,7 +27,7 @@ public sealed class RainCloudEffect : Effect
         }
         top += new Vector3(0, 0.35f * size, -0.8f * size);
         var (dark, light) = (Color.ToVector() * 0.35f, Color.ToVector());
-        for (int i = 0; i < Drops; i++)
+        for (int i = 0; i < DropCount; i++)
         {
             float fallen = (Age * 1.6f + Noise(i, 4)) % 1;
             var at = top + new Vector3((Noise(i, 5) * 2 - 1) * size, -fallen * 1.5f * size, 0);

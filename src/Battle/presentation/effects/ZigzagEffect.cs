@@ -5,7 +5,7 @@ namespace Fablemarch.Battle;
 /// <summary>Effect of lightning: a dark flash, and a bolt from above that changes its shape twice.</summary>
 public sealed class ZigzagEffect : Effect
 {
-    const int Bends = 6;
+    const int BendCount = 6; // Number of straight pieces of which the lightning consists.
 
     public Color Color { get; set; } = new(255, 92, 128);
 
@@ -21,7 +21,7 @@ public sealed class ZigzagEffect : Effect
             for (int layer = 0; layer < 2; layer++)
             {
                 var (wide, ink) = (layer == 0 ? 0.11f : 0.05f, layer == 0 ? Quads.Rgba(color, left) : Quads.Rgba(1, 1, 0.94f, left, 0.5f));
-                for (int i = 0; i < Bends; i++)
+                for (int i = 0; i < BendCount; i++)
                 {
                     quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), size * wide, ink, ink);
                     quads.Billboard(EffectSprite.Dot, Bend(i + 1), size * wide * 0.55f, 0, ink);
@@ -30,6 +30,6 @@ public sealed class ZigzagEffect : Effect
         for (int i = 0; i < 6; i++)
             quads.Billboard(EffectSprite.Spark, at + RandomDirection(i, seed) * size * EaseOut(t) * 1.1f, size * 0.16f * left, i, Quads.Rgba(color, left, 0.5f));
 
-        Vector3 Bend(int i) => at + new Vector3(i == Bends ? 0 : (i % 2 - 0.5f) * (0.35f + 0.5f * Noise(i, seed)), (Bends - i) * 0.42f, 0) * size;
+        Vector3 Bend(int i) => at + new Vector3(i == BendCount ? 0 : (i % 2 - 0.5f) * (0.35f + 0.5f * Noise(i, seed)), (BendCount - i) * 0.42f, 0) * size;
     }
 }

@@ -3,16 +3,17 @@ namespace Fablemarch.Battle;
 /// <summary>Arranges all labels above a fight, such as damage numbers and speech, so that they cover neither faces nor each other.</summary>
 public sealed class BattleLabelLayout : Component
 {
+    /// <summary>Length in interface units of the pointer below a label that points at the unit.</summary>
     public const float TailLength = 10;
 
     /// <summary>
-    /// PerStep: cost of a label's position for each unit of distance from the preferred one; the position with the lowest total cost
-    /// is chosen. The others: costs for covered faces and speakers (OnFace), covered labels (OnSign, OnPassing) or interface (Covered),
-    /// for moving (ForMoving), and for a pointer that misses the unit (ForStraying).
+    /// DistanceCost: cost of a label's position for each unit of distance from the preferred one; the position with the lowest total cost
+    /// is chosen. The others: costs for covered faces and speakers (FaceCost), covered labels (LabelCost, NumberCost) or interface (InterfaceCost),
+    /// for moving (MovingCost), and for a pointer that misses the unit (MissCost).
     /// </summary>
-    const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
+    const float DistanceCost = 1, FaceCost = 420, LabelCost = 900, InterfaceCost = 3000, NumberCost = 160, MovingCost = 45, MissCost = 170;
 
-    const float LabelGap = 3;
+    const float LabelGap = 3; // Least distance between two labels, or between a label and a face, in interface units.
 
     /// <summary>Smallest distance between two numbers, so that they don't look like one.</summary>
     const float BetweenNumbers = 12;
@@ -24,7 +25,7 @@ public sealed class BattleLabelLayout : Component
     const int MostLabels = 6, MostWords = 3, MostSkillNames = 3;
 
     /// <summary>Number of visible skill names from which speech bubbles are hidden.</summary>
-    const int Loud = 2;
+    const int NamesThatHideSpeech = 2;
 
     /// <summary>Speed at which all labels fade out for a close-up, per second.</summary>
     const float FadeSpeed = 4;
@@ -106,7 +107,7 @@ public sealed class BattleLabelLayout : Component
         var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber || IsAtCard(sign) ? 16 : -14);
         var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 3);
         var best = sign.Goal;
-        float least = isNew ? float.MaxValue : Cost(best) - ForMoving;
+        float least = isNew ? float.MaxValue : Cost(best) - MovingCost;
         for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < rows; row++)
             for (int column = -columns; column <= columns; column++)
             {
@@ -115,8 +116,8 @@ public sealed class BattleLabelLayout : Component
             }
         return best;
 
-        float Cost(Vector2 place) => PerStep * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
-            + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
+        float Cost(Vector2 place) => DistanceCost * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
+            + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? MissCost : 0)
             + GetCost(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -LabelGap), isNew);
     }
 
@@ -143,7 +144,7 @@ public sealed class BattleLabelLayout : Component
         var box = speech.Covers;
         int calls = 0;
         foreach (var other in shown)
-            if (other.Kind == Sign.Kinds.Call && other.IsRead && (++calls >= Loud || !other.Covers.Cut(box).Empty)) return true;
+            if (other.Kind == Sign.Kinds.Call && other.IsRead && (++calls >= NamesThatHideSpeech || !other.Covers.Cut(box).Empty)) return true;
         return false;
     }
 
@@ -197,8 +198,8 @@ public sealed class BattleLabelLayout : Component
     /// <summary>Returns how badly a place suits a label. Lower is better.</summary>
     float GetCost(Sign sign, in Box box, bool isNew)
     {
-        float cost = Covered * Share(box, Taken);
-        foreach (var area in FindAreasToKeepFree()) cost += OnFace * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
+        float cost = InterfaceCost * Share(box, Taken);
+        foreach (var area in FindAreasToKeepFree()) cost += FaceCost * Share(box, area) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
         bool isOlder = true;
         foreach (var other in shown)
         {
@@ -206,7 +207,7 @@ public sealed class BattleLabelLayout : Component
             else if (other.IsRead
                 && (isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder)
                 && Share(box, other.At(other.Goal)) is > 0 and var share)
-                cost += other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech ? OnPassing * share : OnSign * (share + 0.1f);
+                cost += other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech ? NumberCost * share : LabelCost * (share + 0.1f);
         }
         return cost;
     }

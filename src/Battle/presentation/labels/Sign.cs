@@ -8,8 +8,10 @@ public sealed class Sign : Component
     /// <summary>Kinds of labels. Later ones have priority over earlier ones.</summary>
     public enum Kinds { Number, Word, Speech, Call }
 
-    // Seconds between two searches for a better place, and speeds at which the sign moves there and fades.
-    const float SearchInterval = 0.15f, MoveSpeed = 16, FadeSpeed = 10, TailInset = 22;
+    const float SearchInterval = 0.15f; // Seconds between two searches for a better position.
+    const float MoveSpeed = 16; // Share of the missing distance by which the label moves per real second.
+    const float FadeSpeed = 10; // Change of the opacity per real second when a speech bubble appears again.
+    const float TailInset = 22; // Least distance of the pointer from both ends of the label, in interface units.
 
     BattleLabelLayout? board;
     Vector2 offset, anchor;

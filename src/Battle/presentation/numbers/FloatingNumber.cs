@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Base class for numbers that follow a unit for a while and then return to the pool.</summary>
 public abstract class FloatingNumber : Component
 {
-    const float ShownSeconds = 2;
+    const float ShownSeconds = 2; // Seconds after which the number returns to the pool.
 
     /// <summary>Size of a digit at normal scale.</summary>
     static Vector2 Digit => new(19, 27);

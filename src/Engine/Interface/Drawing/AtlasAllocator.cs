@@ -8,7 +8,8 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class AtlasAllocator
 {
-    public const int CellsPerSide = 64; // Cells along each side of a page.
+    /// <summary>Number of cells along each side of a page. Pictures take up whole cells.</summary>
+    public const int CellsPerSide = 64;
 
     readonly ulong[] rows = new ulong[CellsPerSide];
 

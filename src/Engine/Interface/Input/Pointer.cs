@@ -6,8 +6,9 @@ namespace Fablemarch.Engine;
 /// </summary>
 public sealed class Pointer
 {
-    const float DragDistance = 10;
-    const double HoldAfter = 0.5, HoldAgain = 0.1;
+    const float DragDistance = 10; // Interface units by which a pressed pointer must move until it drags.
+    const double HoldDelay = 0.5; // Real seconds from a press until it is repeated for the first time.
+    const double HoldInterval = 0.1; // Real seconds between two repetitions of a press.
 
     readonly Interface ui;
     readonly QuickClicks quickClicks;
@@ -59,7 +60,7 @@ public sealed class Pointer
         (press, tap, hold) = !IsIgnored && (control == null || !ui.IsBlocked(control))
             ? (Listeners<IPress>(under), Listeners<ITap>(under), Listeners<IRepeatPress>(under))
             : ([], [], []); // It can still begin a drag.
-        nextHold = ui.Clock.RealNow + HoldAfter;
+        nextHold = ui.Clock.RealNow + HoldDelay;
         Notify(press, this, static (one, pointer) => one.OnPress(pointer));
         Notify(hold, this, static (one, pointer) => one.OnHold(pointer));
     }
@@ -123,7 +124,7 @@ public sealed class Pointer
     internal void Frame()
     {
         if (!Held || dragging || hold.Length == 0 || ui.Clock.RealNow < nextHold) return;
-        nextHold += HoldAgain;
+        nextHold += HoldInterval;
         Notify(hold, this, static (one, pointer) => one.OnHold(pointer));
     }
 

@@ -10,10 +10,10 @@ sealed class QuickClicks(Interface ui)
     /// Seconds of real time within which a click belongs to the one before it. A frame counts as at most 0.1 s, however long it took: the player saw
     /// nothing new meanwhile.
     /// </summary>
-    const double Quick = 0.4;
+    const double QuickClickSeconds = 0.4;
 
     /// <summary>Distance in interface units within which two clicks are at the same place. A finger is less exact than a mouse.</summary>
-    const float SamePlace = 24;
+    const float SamePlaceDistance = 24;
 
     /// <summary>What was under the first click of the series. It alone answers further clicks, until the player pauses.</summary>
     (SceneObject? Control, object? Item, bool IsUsable) first;
@@ -30,7 +30,7 @@ sealed class QuickClicks(Interface ui)
     public bool Counts(SceneObject? control, Vector2 place)
     {
         double now = ui.Clock.RealNow;
-        bool isQuick = now - clickedAt < Quick && Vector2.Distance(place, clickedPlace) < SamePlace;
+        bool isQuick = now - clickedAt < QuickClickSeconds && Vector2.Distance(place, clickedPlace) < SamePlaceDistance;
         (clickedAt, clickedPlace) = (now, place);
         var (known, item, wasUsable) = first;
         var shown = VisualNode.ItemOf(control);

@@ -3,10 +3,11 @@ namespace Fablemarch.Engine;
 /// <summary>Cache of drawn letters on atlas pages of their own. When the pages are full, the cache is emptied and filled again.</summary>
 sealed class GlyphAtlas(PictureAtlas atlas)
 {
-    const int MostSheets = 8, LetterGap = 1; // LetterGap is the number of pixels between letters.
+    const int MaxSheets = 8; // Number of sheets for letters. When all of them are full, they are cleared and filled again.
+    const int LetterGap = 1; // Pixels between two letters.
 
     /// <summary>Seconds without a new letter after which the second page is freed.</summary>
-    const double LongRest = 60;
+    const double UnusedSeconds = 60;
 
     readonly Dictionary<(FontFile Font, int Glyph, int Size, int Part), Glyph> known = new(2000);
     readonly List<(int Page, int Channel)> own = [];
@@ -35,7 +36,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     public void Begin(double now)
     {
         if (isNew) (isNew, newest) = (false, now);
-        if (own.Count <= AtlasPage.Channels || now - newest < LongRest || !atlas.Close(own[^1].Page)) return;
+        if (own.Count <= AtlasPage.Channels || now - newest < UnusedSeconds || !atlas.Close(own[^1].Page)) return;
         own.RemoveRange(AtlasPage.Channels, own.Count - AtlasPage.Channels);
         known.Clear();
         current = -1;
@@ -59,8 +60,8 @@ sealed class GlyphAtlas(PictureAtlas atlas)
 
     static byte[] GetClearedPixels(ref byte[] pixels, int count)
     {
-        const int UsualPixels = 96 * 96;
-        if (pixels.Length < count) pixels = new byte[Math.Max(UsualPixels, 2 * count)];
+        const int MinBufferSize = 96 * 96; // Pixels of a large letter, so that the buffer seldom has to grow.
+        if (pixels.Length < count) pixels = new byte[Math.Max(MinBufferSize, 2 * count)];
         Array.Clear(pixels, 0, count);
         return pixels;
     }
@@ -84,7 +85,7 @@ sealed class GlyphAtlas(PictureAtlas atlas)
     void Open()
     {
         current++;
-        if (current == MostSheets)
+        if (current == MaxSheets)
         {
             known.Clear();
             Epoch++;

@@ -6,8 +6,9 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class Codebook
 {
-    // Start of each codebook in the file, the longest words (in bits) that are found by a table, and the limit for its size.
-    const int StartMark = 0x564342, TableBits = 10, MostValues = 1 << 20;
+    const int StartMark = 0x564342; // Number with which each codebook in a file begins.
+    const int TableBits = 10; // Largest number of bits of a code word that is found by a table. Longer ones are searched for.
+    const int MaxValues = 1 << 20; // Largest number of values in a codebook. A file with more counts as damaged.
 
     readonly byte[] lengths;
     readonly int[] quick = new int[1 << TableBits]; // The entry with which the next bits begin, or -1 if its word is longer.
@@ -20,7 +21,7 @@ sealed class Codebook
         if (reader.Read(24) != StartMark) throw new FormatException("a codebook lacks its mark");
         Width = reader.Read(16);
         int count = reader.Read(24);
-        if (Width == 0 || (long)Width * count > MostValues) throw new FormatException("a codebook is of no size that sounds have");
+        if (Width == 0 || (long)Width * count > MaxValues) throw new FormatException("a codebook is of no size that sounds have");
         lengths = ReadLengths(ref reader, count);
         entries = new int[count - lengths.AsSpan().Count((byte)0)];
         words = new uint[entries.Length];

@@ -3,7 +3,8 @@ namespace Fablemarch.Engine;
 /// <summary>Decodes the envelope of a spectrum: straight lines between a few points, in decibels.</summary>
 sealed class Floor
 {
-    public const int MostPoints = 65;
+    /// <summary>Largest number of points in an envelope that the file format allows.</summary>
+    public const int MaxPoints = 65;
 
     /// <summary>Flag for a point whose height isn't stored, because it lies on the line between its neighbours.</summary>
     const int InterpolatedFlag = 1 << 30;
@@ -30,7 +31,7 @@ sealed class Floor
         places = new int[2 + groups.Sum(group => group.Count)];
         places[1] = 1 << size;
         for (int i = 2; i < places.Length; i++) places[i] = reader.Read(size);
-        if (places.Length > MostPoints || places.Distinct().Count() < places.Length) throw new FormatException("a floor has too many points");
+        if (places.Length > MaxPoints || places.Distinct().Count() < places.Length) throw new FormatException("a floor has too many points");
 
         (leftToRight, before, behind) = (new int[places.Length], new int[places.Length], new int[places.Length]);
         for (int i = 0; i < places.Length; i++)

@@ -5,7 +5,8 @@ namespace Fablemarch.Engine;
 /// <summary>Reads the packets of an Ogg file in order. A packet may be split into segments of at most 255 bytes, also across pages.</summary>
 sealed class OggPackets
 {
-    const int HeaderSize = 27, LastPageFlag = 4;
+    const int HeaderSize = 27; // Bytes of a page's header, without the list of sizes that follows.
+    const int LastPageFlag = 4; // Flag in a page's header for the last page of the file.
 
     byte[] file = [], packet = new byte[4096];
     int size, sizesEnd, piece;

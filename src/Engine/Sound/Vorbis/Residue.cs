@@ -6,7 +6,7 @@ namespace Fablemarch.Engine;
 /// </summary>
 sealed class Residue
 {
-    const int Passes = 8;
+    const int PassCount = 8; // Number of passes that the file format allows. Most files use fewer.
 
     readonly int begin, end, partSize;
     readonly Codebook classes;
@@ -23,8 +23,8 @@ sealed class Residue
         books = new Codebook?[used.Length][];
         for (int i = 0; i < used.Length; i++)
         {
-            books[i] = new Codebook?[Passes];
-            for (int pass = 0; pass < Passes; pass++)
+            books[i] = new Codebook?[PassCount];
+            for (int pass = 0; pass < PassCount; pass++)
             {
                 if ((used[i] >> pass & 1) == 0) continue;
                 var book = books[i][pass] = reader.OneOf(all);
@@ -42,7 +42,7 @@ sealed class Residue
     {
         int parts = Math.Max(0, Math.Min(end, spectrum.Length) - begin) / partSize;
         Span<byte> classOf = stackalloc byte[parts + classes.Width];
-        for (int pass = 0; pass < Passes; pass++)
+        for (int pass = 0; pass < PassCount; pass++)
             for (int part = 0; part < parts; part++)
             {
                 if (pass == 0 && part % classes.Width == 0)

@@ -77,9 +77,9 @@ public sealed class VorbisReader
         if (mode.IsLong) reader.Skip(2); // The lengths of the neighbouring blocks, which the reader knows anyway.
 
         int channels = Channels, half = block.Length / 2, count = 0;
-        Span<int> heights = stackalloc int[channels * Floor.MostPoints];
+        Span<int> heights = stackalloc int[channels * Floor.MaxPoints];
         Span<bool> heard = stackalloc bool[channels];
-        for (int channel = 0; channel < channels; channel++) heard[channel] = mode.Floor.Read(ref reader, heights[(channel * Floor.MostPoints)..]);
+        for (int channel = 0; channel < channels; channel++) heard[channel] = mode.Floor.Read(ref reader, heights[(channel * Floor.MaxPoints)..]);
         var woven = spectra.AsSpan(0, half * channels);
         woven.Clear();
         if (heard.Contains(true)) mode.Residue.Read(ref reader, woven);
@@ -89,7 +89,7 @@ public sealed class VorbisReader
         for (int channel = 0; channel < channels; channel++)
         {
             for (int i = 0; i < half; i++) spectrum[i] = heard[channel] ? woven[i * channels + channel] : 0;
-            if (heard[channel]) mode.Floor.Apply(heights[(channel * Floor.MostPoints)..], spectrum);
+            if (heard[channel]) mode.Floor.Apply(heights[(channel * Floor.MaxPoints)..], spectrum);
             block.Transform(spectrum, fresh);
             var tail = tails.AsSpan(channel * tails.Length / 2);
             if (last != null) count = Overlap(last, tail, block, channel);

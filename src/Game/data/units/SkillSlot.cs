@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>Indexes in a unit's list of skills. The indexes below <see cref="Fixed"/> are normal attacks.</summary>
 public static class SkillSlot
 {
-    public const int Fixed = 3;
+    public const int Fixed = 3; // Index of the skill that the player can't choose. The indexes below it are normal attacks.
 
     /// <summary>
     /// FirstChoice and LastChoice are the indexes of the two selectable skills. The player chooses which one the hero uses in battle.
@@ -13,5 +13,5 @@ public static class SkillSlot
     /// <summary>Index of the passive skill, which has no animation.</summary>
     public const int Passive = 6;
 
-    public const int Chain = 7;
+    public const int Chain = 7; // Index of the chain attack, which several heroes carry out together.
 }

@@ -17,7 +17,7 @@ public sealed class GlowEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        const float SparkSeconds = 0.9f;
+        const float SparkSeconds = 0.9f; // Seconds for which each spark glows.
         var (hand, color) = (Object.GetAbove<BoneAttachment>(), Color.ToVector());
         for (int i = 0; i < 4 + Strength * 5; i++)
         {

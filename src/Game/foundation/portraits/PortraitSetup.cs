@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>Photo setup for a portrait: a figure in front of a camera of its own, far away from the visible world.</summary>
 sealed class PortraitSetup
 {
-    /// <summary>Factor for the outline of speakers. It is as wide as that of the heroes on the field, although the picture is smaller.</summary>
+    /// <summary>The outline of speakers is so many times as wide as usual. In the small picture, it then looks like that of the heroes on the field.</summary>
     const float SpeakerOutline = 3.4f;
 
     readonly SceneObject studio;

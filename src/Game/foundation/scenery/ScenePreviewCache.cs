@@ -6,7 +6,7 @@ namespace Fablemarch.Game;
 /// </summary>
 public sealed class ScenePreviewCache : Component
 {
-    const float Largest = 1000; // In pixels; larger pictures don't fit on a page of the atlas.
+    const float LongestSide = 1000; // Longest side of a picture in pixels. Larger ones don't fit on a page of the atlas.
 
     readonly Dictionary<(string Place, Vector2 Size), StillPicture> album = [];
     readonly bool[] taken = new bool[4];
@@ -34,7 +34,7 @@ public sealed class ScenePreviewCache : Component
 
     public StillPicture NewStill(Vector2 size)
     {
-        float density = MathF.Min(Density, Largest / MathF.Max(size.X, size.Y));
+        float density = MathF.Min(Density, LongestSide / MathF.Max(size.X, size.Y));
         return Interface.Get(Loop).PictureAtlas.NewStill((int)(size.X * density), (int)(size.Y * density), density);
     }
 

@@ -9,7 +9,7 @@ public sealed class ControlLock : Component
     /// <summary>Real seconds after which a turning picture at the place of the click shows that the game waits.</summary>
     const float MarkAfter = 0.25f;
 
-    const float DegreesPerSecond = 360;
+    const float DegreesPerSecond = 360; // Speed at which the picture turns that shows that the game waits.
 
     SceneObject? mark;
     Vector2 place;

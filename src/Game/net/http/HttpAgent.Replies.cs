@@ -9,8 +9,8 @@ namespace Fablemarch.Game.Net.Http;
 /// </summary>
 public sealed partial class HttpAgent
 {
-    // Seconds until the game shows that it waits, and from then on until it tells that the connection is slow.
-    const float SlowAfter = 2, TellAfter = 8;
+    const float SlowAfter = 2; // Seconds until the game shows that it waits for a reply.
+    const float TellAfter = 8; // Further seconds until it tells the player that the connection is slow.
 
     RequestKind kind;
     OrderedDictionary<string, string> sentFields = [];

@@ -12,7 +12,7 @@ namespace Fablemarch.Game;
 /// </summary>
 static class PassPhraseCipher
 {
-    const int HashRounds = 100;
+    const int HashRounds = 100; // Number of times that the pass phrase is hashed to get the key. Files of older versions depend on it.
 
     public static (byte[] Key, byte[] Start) Derive(string passPhrase)
     {

@@ -15,7 +15,8 @@ sealed class Connection
     /// </summary>
     const int MostUnread = 1 << 22, LongestText = 1 << 20;
 
-    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10), PingInterval = TimeSpan.FromSeconds(60);
+    static readonly TimeSpan ReplyTimeout = TimeSpan.FromSeconds(10); // A connection counts as broken if the other side doesn't answer for so long.
+    static readonly TimeSpan PingInterval = TimeSpan.FromSeconds(60); // Time between two pings, which test whether the connection still works.
 
     readonly Loop loop = Loop.Current;
     readonly Action<string> hear;

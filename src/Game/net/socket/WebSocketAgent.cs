@@ -5,7 +5,8 @@ public sealed class WebSocketAgent(string servAddr)
 {
     public const string NET_HEADER = "H";
 
-    const float FirstPause = 1, LongestPause = 16;
+    const float FirstPause = 1; // Seconds until the game connects again after a connection was lost. The time doubles with each failure.
+    const float LongestPause = 16; // Longest time between two attempts to connect, in seconds.
 
     Connection? socket;
     bool pings = true, isWanted;

@@ -6,7 +6,8 @@ namespace Fablemarch.Game;
 /// <summary>Names of the files that are stored for an account, in this version and in older versions of the game.</summary>
 sealed class RecordFiles(string userCode, string server, string nickname, int language)
 {
-    const int FirstVersion = 1, LastCommonVersion = 7;
+    const int FirstVersion = 1; // Version of the oldest files, which can still be read.
+    const int LastCommonVersion = 7; // Last version of the game that stored all data in a common file. It can still be read.
 
     RecordData.FileData? common;
 

@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.Http;
 using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
@@ -6,8 +7,6 @@ namespace Fablemarch.Game;
 /// <param name="data">Details separated by commas. Their meaning depends on the place.</param>
 public readonly struct RewardSourceText(RewardPlace place, string data)
 {
-    const int BallsAtOnce = 1000;
-
     readonly string[] parts = data.Split(',');
 
     string First => parts[0];
@@ -18,7 +17,7 @@ public readonly struct RewardSourceText(RewardPlace place, string data)
     {
         RewardPlace.None => "",
         RewardPlace.World or RewardPlace.WorldFirstClear => $"[{Lang.FORMAT(Key, StageDataScript.GET(Number(First))?.Name)}]",
-        RewardPlace.Ball when data != "" => $"[{UIDefine.TEXT_WITH_COUNT(Lang.MSG(Key), BallsAtOnce)}]",
+        RewardPlace.Ball when data != "" => $"[{UIDefine.TEXT_WITH_COUNT(Lang.MSG(Key), BallOpen.MANY)}]",
         RewardPlace.TimeBox => $"[{Pass} {Lang.MSG(Key)}]",
         _ => $"[{Lang.MSG(Key)}]",
     };

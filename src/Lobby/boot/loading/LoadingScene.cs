@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Loading screen with a progress bar, tips, and pictures for them if there is room.</summary>
 public sealed class LoadingScene : Widget
 {
-    const float TipSeconds = 5, ProgressSpeed = 6;
+    const float TipSeconds = 5; // Real seconds until the next tip is shown.
+    const float ProgressSpeed = 6; // The bar follows the real progress smoothly. A higher number makes it faster.
 
     Dictionary<int, List<TooltipScript>> list = [];
 

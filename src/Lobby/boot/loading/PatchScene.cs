@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Download screen. The player can browse tips with pictures while content packs are downloaded.</summary>
 public sealed class PatchScene : Screen
 {
-    const float MAX_CLICK_TIME = 0.5f, PictureSeconds = 5;
+    const float MAX_CLICK_TIME = 0.5f; // Seconds after a click on an arrow in which further clicks are ignored.
+    const float PictureSeconds = 5; // Seconds until the next tip is shown by itself.
 
     List<TooltipScript> tips = [];
     double lastClickTime = double.NegativeInfinity;

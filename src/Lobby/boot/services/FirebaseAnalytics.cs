@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Usage statistics: reports what players use and visit. No analytics service is connected, so events are only written to the log.</summary>
 public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 {
-    const float SecondsBetweenEvents = 1.5f;
+    const float SecondsBetweenEvents = 1.5f; // Seconds between two events that are written to the log.
 
     readonly Queue<(Category Category, string Name, string Value)> EVENT_LIST = [];
     Coroutine? sending;

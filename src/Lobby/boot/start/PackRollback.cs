@@ -9,8 +9,8 @@ namespace Fablemarch.Lobby;
 sealed class PackRollback : Component
 {
     /// <summary>
-    /// LobbyTimeout: real seconds after which opening the lobby is considered failed. TitleWorksAfter: seconds after which the title screen
-    /// works.
+    /// LobbyTimeout: real seconds after which opening the lobby is considered failed. TitleWorksAfter: real seconds after which the
+    /// title screen is checked.
     /// </summary>
     const float LobbyTimeout = 60, TitleWorksAfter = 3;
 

@@ -8,8 +8,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 sealed class RestartAfterResult : Component
 {
-    /// <summary>Longest time in real seconds to wait for the server.</summary>
-    const float LongestReport = 5;
+    /// <summary>Longest time to wait for the server's answer before the restart, in real seconds.</summary>
+    const float AnswerTimeout = 5;
 
     public static void Prepare(Loop loop) => loop.Scenes.Persistent.GetOrAdd<RestartAfterResult>();
 
@@ -29,7 +29,7 @@ sealed class RestartAfterResult : Component
     {
         yield return Wait.Frame;
         bool isAnswered = false;
-        double end = Clock.RealNow + LongestReport;
+        double end = Clock.RealNow + AnswerTimeout;
         TimeUpdate.Request(WhileAlive((TimeUpdate _) => isAnswered = true));
         yield return Wait.Until(() => isAnswered || Clock.RealNow > end);
         PackRollback.BeginAgain(Loop);

@@ -7,8 +7,10 @@ namespace Fablemarch.Lobby;
 // Finds and downloads new content packs.
 public sealed partial class StartFlowManager
 {
-    const int PatchThreadNumber = 7, MostTries = 11;
-    const float PauseAfterFailure = 2, Megabyte = 1 << 20;
+    const int PatchThreadNumber = 7; // Number of packs that are downloaded at the same time.
+    const int MostTries = 11; // Number of attempts to download a pack. After that, it counts as failed.
+    const float PauseAfterFailure = 2; // Real seconds until a failed download is repeated.
+    const float Megabyte = 1 << 20; // In bytes.
 
     readonly List<string> patchFileList = [], failed = [];
     double fileSize;

@@ -11,10 +11,12 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed partial class StartFlowManager : Screen
 {
-    const float LogoTime = 2.5f, TitleTime = 2.5f, RequestTimeout = 10; // Seconds. RequestTimeout is the limit for the version file and the lists of packs.
+    const float LogoTime = 2.5f; // Seconds for which the logo is shown.
+    const float TitleTime = 2.5f; // Seconds for which the title is shown before the terms of use, if the player has to accept them.
+    const float RequestTimeout = 10; // Longest wait for the version file and for the lists of packs, in seconds.
 
     /// <summary>Seconds after which nothing moves on the logo any more, so that long frames don't disturb it.</summary>
-    const float LogoMoves = 1.5f;
+    const float LogoAnimationSeconds = 1.5f;
 
     static StartFlowManager? waiting;
 
@@ -134,10 +136,10 @@ public sealed partial class StartFlowManager : Screen
     IEnumerator<Wait> ShowLogo(bool isKnown)
     {
         var logo = Places.Enter("logo");
-        yield return Wait.Seconds(LogoMoves);
+        yield return Wait.Seconds(LogoAnimationSeconds);
         isLogoShown = isKnown;
         if (isKnown) Start(ReadVersion());
-        yield return Wait.Seconds(LogoTime - LogoMoves);
+        yield return Wait.Seconds(LogoTime - LogoAnimationSeconds);
         if (logo.GetBelow<TweenPlayer>() is { } player && player.Play("off")) yield return Wait.Until(() => player.Ended);
     }
 

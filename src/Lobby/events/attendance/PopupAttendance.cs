@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class PopupAttendance : Screen
 {
-    const int ATTENDANCE_COUNT_MAX = 7, WeeksOfCycle = 5;
+    const int ATTENDANCE_COUNT_MAX = 7; // Number of days on the calendar.
 
     /// <summary>Seconds from the opening of the calendar until the current day is stamped.</summary>
     const float StampDelay = 0.7f;
@@ -37,7 +37,7 @@ public sealed class PopupAttendance : Screen
 
     static UserRecord Record => UserRecord.Instance;
 
-    static int Week => (Record.AttendanceWeekCount + WeeksOfCycle - 1) % WeeksOfCycle;
+    static int Week => (Record.AttendanceWeekCount + UserRecord.WeeksOfCycle - 1) % UserRecord.WeeksOfCycle;
 
     /// <summary>Opens the calendar of attendance rewards.</summary>
     /// <param name="closed">Called when the calendar is closed. Called at once if there is no calendar yet.</param>
@@ -148,7 +148,7 @@ public sealed class PopupAttendance : Screen
     void SetWeekReward(int count)
     {
         int days = count + ATTENDANCE_COUNT_MAX * Week;
-        BarGuage.Amount = days / (float)(ATTENDANCE_COUNT_MAX * WeeksOfCycle);
+        BarGuage.Amount = days / (float)(ATTENDANCE_COUNT_MAX * UserRecord.WeeksOfCycle);
         int door = 0;
         Doors.Show(Record.AttendanceWeekReward, (week, reward) =>
         {

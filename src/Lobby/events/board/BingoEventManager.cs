@@ -5,8 +5,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Page of the bingo event (players: Quilt): nine cells, and the rewards for complete columns and rows.</summary>
 public sealed class BingoEventManager : EventPage
 {
-    const int FieldsOfSide = 3;
-    const float MessageAfter = 0.2f, NextBingo = 1.5f; // In seconds.
+    const int FieldsOfSide = 3; // Number of fields in each row and column of the bingo card.
+    const float MessageDelay = 0.2f; // Seconds until the message about a reward, after a field was filled.
+    const float NextCardDelay = 1.5f; // Seconds after which a full card is replaced by the next one.
 
     static readonly IReadOnlyList<string> pictures = ["", "etc/gold_big", "etc/chip_big", "etc/mod2", "etc/item2", "etc/mod1", "etc/icon_spray"];
 
@@ -69,9 +70,9 @@ public sealed class BingoEventManager : EventPage
         state.blank = string.Join(',', filled);
         state.complete = string.Join(',', Numbers(state.complete).Concat(Numbers(reply.reward)));
         state.use_point += EventThresholds.BingoPointsPerCell;
-        After(MessageAfter, PopupRewardMessage);
+        After(MessageDelay, PopupRewardMessage);
         // After the last cell, the server sends a new bingo.
-        if (!filled.Contains("N")) After(NextBingo, () => EventBingoMain.Request(WhileAlive<EventBingoMain>(Show)));
+        if (!filled.Contains("N")) After(NextCardDelay, () => EventBingoMain.Request(WhileAlive<EventBingoMain>(Show)));
     }
 
     void Refresh()

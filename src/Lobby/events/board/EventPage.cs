@@ -5,9 +5,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Page of an event, with its rules, the player's progress and the rewards.</summary>
 public abstract class EventPage : Screen
 {
-    /// <summary>Seconds between taking two mails. <see cref="MessageRecv"/> refuses requests that follow each other sooner.</summary>
-    const float RequestInterval = 0.65f;
-
     public EVENT_KIND kind { get; set; }
 
     public required Label eventPeriodText { get; set; }
@@ -44,7 +41,7 @@ public abstract class EventPage : Screen
         {
             if (!reply.IsSucceed()) return; // The reward stays in the mail.
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
-            After(RequestInterval, () => ShowLetter(letters, now + 1));
+            After(MessageRecv.NextLetterDelay, () => ShowLetter(letters, now + 1));
         })), true);
     }
 }

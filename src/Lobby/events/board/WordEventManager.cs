@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Page of the two events in which the player collects letters and completes words. Both have the same rules.</summary>
 public sealed class WordEventManager : EventPage
 {
-    const float MessageDelay = 0.5f;
+    const float MessageDelay = 0.5f; // Seconds until the message about a reward, after the player has exchanged a word.
 
     public required SceneObject Lines { get; set; }
     public required SceneObject MissionCounts { get; set; }

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class JpnWorldClearEventButtonManager : Screen
 {
-    const float GlowSeconds = 1;
+    const float GlowSeconds = 1; // Seconds until the button disappears after the present was taken.
 
     public required SceneObject Badge { get; set; }
     public required Image Icon { get; set; }

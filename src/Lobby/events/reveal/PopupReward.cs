@@ -20,13 +20,13 @@ public sealed partial class PopupReward : Screen
     /// </summary>
     const float RewardSeconds = 0.5f, ValuableRewardSeconds = 1.6f;
 
-    const float LeaveSeconds = 0.6f;
+    const float LeaveSeconds = 0.6f; // Real seconds for which the rewards disappear before the next ball.
 
     /// <summary>
     /// Number of normal balls (reward containers) in a series that open slowly. Later ones open faster, unless they contain a reward
     /// with a special animation, such as a hero.
     /// </summary>
-    const int Leisurely = 3;
+    const int SlowBalls = 3;
 
     /// <summary>
     /// Shorter times for later balls in a series: QuickRewardSeconds replaces <see cref="RewardSeconds"/>, and QuickLeaveSeconds replaces
@@ -231,7 +231,7 @@ public sealed partial class PopupReward : Screen
         if (RewardSpeed.Object.Active) yield return Wait.For(RewardSpeed.Count());
         isBrisk = openType == OpenType.AutoOpen
             && openKind == OpenKind.ball
-            && ++turns > Leisurely
+            && ++turns > SlowBalls
             && !Array.Exists(rewardItem, card => card.isSpecialDirection);
         if (!isBrisk) yield return Wait.For(LandCards());
         foreach (var card in rewardItem)

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 sealed class ModSuitability
 {
-    const int UnlistedPreference = 99;
+    const int UnlistedPreference = 99; // Preference for effects that help the hero least. A lower number means a better effect.
 
     readonly StageUnitScript hero;
 

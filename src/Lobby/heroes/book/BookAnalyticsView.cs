@@ -8,7 +8,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class BookAnalyticsView : BookAnalyticsPanel
 {
-    const int RoundsOfPage = 10, Levels = 10; // Number of rounds on a page, and of challenge levels.
+    const int RoundsOfPage = 10; // Number of defence rounds on each page of the statistics.
+    const int Levels = 10; // Number of challenge levels of a stage, including the normal one.
 
     static readonly IReadOnlyList<string> grades = ["E", "D", "C", "B", "A", "S"];
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the whole text of a review that is too long for its row.</summary>
 public sealed class BookCommentDetailPopup : Screen
 {
-    const float BubbleMargin = 60;
+    const float BubbleMargin = 60; // Height of the speech bubble above and below its text together.
 
     public required Rect Bubble { get; set; }
     public required Label TalkMsg { get; set; }

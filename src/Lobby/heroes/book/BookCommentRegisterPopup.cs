@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup for writing a review. It shows the most popular review as an example.</summary>
 public sealed class BookCommentRegisterPopup : Screen
 {
-    const float IgnoreTapsSeconds = 0.5f, CloseDelay = 0.7f; // Seconds for which touches are ignored, and until the popup is closed.
+    const float IgnoreTapsSeconds = 0.5f; // Seconds for which taps are ignored after the review was sent.
+    const float CloseDelay = 0.7f; // Seconds until the popup is closed after the review was sent.
 
     ReviewPhrases? good, bad;
     Action written = delegate { };

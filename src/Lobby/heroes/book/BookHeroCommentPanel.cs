@@ -6,8 +6,9 @@ namespace Fablemarch.Lobby;
 public sealed class BookHeroCommentPanel : Screen
 {
     const int VoteUp = 1, VoteDown = 2; // Votes in favour and against, as in the message to the server.
-    // Position in the list at which the next page is requested, seconds for which touches are ignored, and seconds of the copying.
-    const float NearEnd = 0.9f, IgnoreTapsSeconds = 1, Copying = 1.2f;
+    const float NextPageOffset = 0.9f; // The next page is requested when so much of the list was scrolled: 1 is its end.
+    const float IgnoreTapsSeconds = 1; // Seconds for which taps are ignored after the player has begun to copy the equipment.
+    const float CopySeconds = 1.2f; // Seconds for which the copying of the equipment is shown.
 
     readonly List<Review> commentList = [];
     ReviewSubject? subject;
@@ -122,7 +123,7 @@ public sealed class BookHeroCommentPanel : Screen
         Setup.Open(canChangeItem: false, openMod: null);
         UserCommentScrollView.Area.Moved += () =>
         {
-            if (!pageMax && !reqAdd && UserCommentScrollView.Area.RelativeOffset.Y > NearEnd) RequestPage();
+            if (!pageMax && !reqAdd && UserCommentScrollView.Area.RelativeOffset.Y > NextPageOffset) RequestPage();
         };
     }
 
@@ -133,7 +134,7 @@ public sealed class BookHeroCommentPanel : Screen
         IgnoreClicks.ON(IgnoreTapsSeconds);
         ScanMask.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
-        yield return Wait.Seconds(Copying);
+        yield return Wait.Seconds(CopySeconds);
         ScanMask.Active = false;
         if (about.IsOwned)
         {

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A review with its author, date and votes.</summary>
 public sealed class BookHeroInfoComment : Screen
 {
-    const float TiltDegrees = 0.3f;
+    const float TiltDegrees = 0.3f; // Reviews are tilted by up to twice this angle to the left or right.
 
     Review? commentData;
     bool isScanInfo;

@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Card about a hero. A tap on the picture shows his next skin; a tap on the text shows the next page of text.</summary>
 public sealed class BookPanel : Screen
 {
-    const int FullyGrown = 99, SideCount = 4;
+    const int FullyGrown = 99; // Rank with which the hero's values are shown.
+    const int SideCount = 4; // Number of pages of the info box. A tap on it shows the next one.
 
     HeroData? hero;
     int side;

@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Diagram of a lineup's formation from above, with the front on the right. Small boards show pawns, large ones the heroes' faces.</summary>
 public sealed class FormationBoard : Component
 {
-    const int Columns = 5, TileCount = 35;
+    const int Columns = 5; // Number of tiles in each row.
+    const int TileCount = 35; // Number of all tiles.
 
     public required SceneObject Cells { get; set; }
 

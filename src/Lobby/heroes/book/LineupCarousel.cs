@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the heroes of a lineup side by side, with one in front. A swipe, an arrow or a touch on the formation selects another.</summary>
 public sealed class LineupCarousel : Component, IDrag
 {
-    const float SlideSeconds = 0.3f, Swipe = 100; // Seconds of the movement to the next hero, and units after which a movement counts as a swipe.
+    const float SlideSeconds = 0.3f; // Seconds in which the next hero slides to the middle.
+    const float SwipeDistance = 100; // Distance from which a movement of the finger counts as a swipe.
 
     /// <summary>Position, size and opacity of a hero by his distance from the one in front.</summary>
     static readonly IReadOnlyList<(float X, float Y, float Size, float Alpha)> places = [(0, 0, 1, 1), (150, 30, 0.72f, 0.5f), (190, 34, 0.6f, 0)];
@@ -73,8 +74,8 @@ public sealed class LineupCarousel : Component, IDrag
     void IDrag.OnDragEnd(Pointer pointer)
     {
         float way = pointer.At.X - pointer.From.X;
-        if (way > Swipe) OnClickHeroPrev();
-        else if (way < -Swipe) OnClickHeroNext();
+        if (way > SwipeDistance) OnClickHeroPrev();
+        else if (way < -SwipeDistance) OnClickHeroNext();
     }
 
     /// <summary>Selects the hero at an index, if there is one.</summary>

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Creates the text that explains how many battles can be played in a row, and what would allow more. Unmet conditions are faint.</summary>
 static partial class BattleSeriesLimit
 {
-    const int MoreBySync = 5; // Additional battles for each reached sync rate.
+    const int BattlesPerSyncRate = 5; // Additional battles in a series for each sync rate (overall progress) that the player has reached.
 
     static readonly IReadOnlyList<int> syncs = [50, 99];
 
@@ -15,7 +15,7 @@ static partial class BattleSeriesLimit
         var user = UserData.Instance;
         IEnumerable<(string Text, bool IsActive)> tips =
         [
-            .. syncs.Select(sync => (Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_TIP_0", sync, MoreBySync), user.GetSyncRate(user.Exp) >= sync)),
+            .. syncs.Select(sync => (Lang.FORMAT("WORLD_SERIAL_BATTLE_COUNT_TIP_0", sync, BattlesPerSyncRate), user.GetSyncRate(user.Exp) >= sync)),
             (Lang.MSG("WORLD_SERIAL_BATTLE_COUNT_TIP_1"), user.ValidSuperPassTime()),
             .. ResearchTips(kind),
         ];

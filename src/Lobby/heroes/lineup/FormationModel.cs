@@ -3,12 +3,15 @@ namespace Fablemarch.Lobby;
 /// <summary>A three-dimensional board of tiles for heroes, seen at an angle or from above. The name of each tile is its number.</summary>
 public sealed class FormationModel : Widget, IPress, IDrag
 {
-    const float TurnTime = 0.5f;
+    const float TurnTime = 0.5f; // Seconds in which the board turns from one view to another.
 
     /// <summary>Distance that a finger may move while its touch still counts as a tap.</summary>
     const float TapTolerance = 5;
 
-    const float NormalTilt = -25, TopTilt = -90, NormalScale = 72, TopScale = 46;
+    const float NormalTilt = -25; // Angle of the board in degrees when it is seen from the front.
+    const float TopTilt = -90; // Angle of the board in degrees when it is seen from above.
+    const float NormalScale = 72; // Size of the board when it is seen from the front.
+    const float TopScale = 46; // Size of the board when it is seen from above.
 
     static readonly Vector3 TopPlace = new(0, 0, 57);
 

@@ -6,7 +6,9 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class FormationPanel : Screen
 {
-    const int Cells = 35, Columns = 5, EnemyCount = 3;
+    const int Cells = 35; // Number of cells on the board.
+    const int Columns = 5; // Number of cells in each row.
+    const int EnemyCount = 3; // Number of portraits that show the enemies of a stage.
 
     /// <summary>Seconds that the demonstration of a move takes (ShownIn), and seconds before it is repeated (ShownAgainAfter).</summary>
     const float ShownIn = 1.1f, ShownAgainAfter = 0.7f;

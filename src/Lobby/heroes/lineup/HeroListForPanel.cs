@@ -10,7 +10,7 @@ public sealed class HeroListForPanel : Screen
 
     /// <summary>Distance from one face to the next, both within a row and from row to row.</summary>
     const float FaceDistance = 90;
-    const int FacesInRow = 5;
+    const int FacesInRow = 5; // Number of faces in each row of the list.
 
     readonly List<HeroFace> heroFaceList = [];
     SceneObject? selectedButton;

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Card with a hero's abilities, which stays above his figure on the formation board.</summary>
 public sealed class LineupHeroInfo : Component
 {
-    const float BoxScale = 0.75f;
+    const float BoxScale = 0.75f; // Size of the card on the board, as a multiple of the template's size.
     const int LevelForOverclock = 50; // Rank and tech level from which a hero can be overclocked.
 
     static readonly Vector2 SIMPLE_NORMAL_POSITION = new(55, 155), SIMPLE_TOP_POSITION = new(70, 20), FULL_NORMAL_POSITION = new(0, 175),

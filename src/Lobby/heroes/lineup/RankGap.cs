@@ -5,10 +5,10 @@ namespace Fablemarch.Lobby;
 /// </summary>
 static class RankGap
 {
-    /// <summary>A hero is far behind others who have this many times his rank (FarAhead), or this many ranks more (FarBehind).</summary>
-    const int FarAhead = 4, FarBehind = 12;
+    /// <summary>A hero is far behind others who have this many times his rank (RankFactor), or this many ranks more (RankDifference).</summary>
+    const int RankFactor = 4, RankDifference = 12;
 
-    public static bool IsFarBehind(int rank, int others) => others >= rank * FarAhead || others >= rank + FarBehind;
+    public static bool IsFarBehind(int rank, int others) => others >= rank * RankFactor || others >= rank + RankDifference;
 
     /// <summary>
     /// Returns a warning about a hero who rests in the league this season, or about the one with the lowest rank, if at least two are far ahead of him.

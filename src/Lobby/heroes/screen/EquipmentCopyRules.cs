@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Rules for equipping a hero with several mods at once, for example with equipment that was copied from a review.</summary>
 static class EquipmentCopyRules
 {
-    const int MostSuper = 2, SuperRank = 70; // Number of super mods that a hero can carry, and the rank from which he can carry the second one.
+    const int MostSuper = 2; // Highest number of super mods that a hero can carry.
+    const int SuperRank = 70; // Rank from which a hero can carry the second super mod.
 
     /// <summary>Returns the copied mods by slot; 0 leaves a slot as it is.</summary>
     public static int[] Mods(RecordManager.ScanHeroData copy) => [copy.m0, copy.m1, copy.m2, copy.m3, copy.m4];

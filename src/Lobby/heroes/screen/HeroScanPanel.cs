@@ -8,8 +8,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class HeroScanPanel : Screen
 {
-    const int HighestGrade = 9;
-    const float IgnoreTapsSeconds = 1, Copying = 1.2f; // Seconds for which touches are ignored, and seconds of the copying.
+    const float IgnoreTapsSeconds = 1; // Seconds for which taps are ignored when the hero gets the copied equipment.
+    const float CopySeconds = 1.2f; // Seconds for which an effect is shown before the hero gets the equipment.
 
     ReviewSubject? subject;
     RecordManager.ScanData? scanData;
@@ -83,7 +83,7 @@ public sealed class HeroScanPanel : Screen
         else if (!EquipmentCopyRules.IsValuable(wearer)) Pay();
         else
             PopupMessage.QUESTION(null, "", Lang.MSG("SCAN_APPLY_HIGH_RANK_QUESTION"),
-                Lang.MSG(wearer.Item is { Grade: >= HighestGrade } ? "MOD_EQUIP_DESC2" : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true,
+                Lang.MSG(wearer.Item is { Grade: >= EquipmentRules.ReturnedGrade } ? "MOD_EQUIP_DESC2" : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true,
                 Pay, null);
 
         void Pay() => EquipmentCopyRules.AskPrice(EquipmentCopyRules.Steps(copy, wearer).Select(step => step.Mod), () => Start(Dress(copy, wearer)));
@@ -95,7 +95,7 @@ public sealed class HeroScanPanel : Screen
         IgnoreClicks.ON(IgnoreTapsSeconds);
         ScanEffect.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
-        yield return Wait.Seconds(Copying);
+        yield return Wait.Seconds(CopySeconds);
         ScanEffect.Active = false;
         int refused = 0;
         bool? answer = null;

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows only those parts of the hero screen that belong to the current <see cref="Scene"/>. The others fade out.</summary>
 public sealed class HeroScreenLayout : Widget
 {
-    const float FadeSeconds = 0.15f;
+    const float FadeSeconds = 0.15f; // Real seconds in which parts of the screen appear or disappear.
     static Vector2 Near => new(760, 580);
 
     static Vector2 Afar => new(560, 462);

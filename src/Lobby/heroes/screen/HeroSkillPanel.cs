@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class HeroSkillPanel : Screen
 {
-    const int AlwaysOpenSkills = 2;
+    const int AlwaysOpenSkills = 2; // Number of skills that a hero has from the start. They come first in the list.
 
     readonly List<SkillPanel> cards = [];
     HeroData? heroData;

@@ -12,10 +12,10 @@ public sealed class OverclockSeries : Widget
     const float AttemptInterval = 1; // Seconds between two attempts.
 
     /// <summary>
-    /// Position of the level display: horizontal (LevelDisplayX), vertical for a single attempt (AtFoot), and vertical for a series, above
-    /// the list of heroes (OverList).
+    /// Position of the level display: horizontal (LevelDisplayX), vertical for a single attempt (LevelDisplayY), and vertical for a series, above
+    /// the list of heroes (LevelDisplayYInSeries).
     /// </summary>
-    const float LevelDisplayX = -36, AtFoot = 46, OverList = 136;
+    const float LevelDisplayX = -36, LevelDisplayY = 46, LevelDisplayYInSeries = 136;
 
     Coroutine run;
     bool isLastTry;
@@ -47,7 +47,7 @@ public sealed class OverclockSeries : Widget
         isLastTry = false;
         Interface.BackInterceptor = () => plan.Repeats > 0 && StopAfterTry();
         bool ofRank = plan.ChangesRank;
-        Odds.Rect.Offset = Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? OverList : AtFoot);
+        Odds.Rect.Offset = Try.Get<Rect>()!.Offset = new(LevelDisplayX, plan.Repeats > 0 ? LevelDisplayYInSeries : LevelDisplayY);
         try
         {
             while (plan.IsChange && HeroUpgradePanel.CanPay(plan))

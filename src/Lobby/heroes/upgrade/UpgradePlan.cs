@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class UpgradePlan(HeroData hero)
 {
-    const int MostSuccesses = 10;
+    const int MostSuccesses = 10; // Highest number of successes, after the first one, for which a series of overclocks can be planned.
 
     public HeroData Hero => hero;
 

@@ -3,7 +3,9 @@ namespace Fablemarch.Lobby;
 /// <summary>3D scene of the conquest screen: the party's heroes at a campfire, or the map with a candle that shows the remaining time.</summary>
 public sealed class ConquestCamp : Component
 {
-    const float UnrollSeconds = 0.9f, ShortestCandle = 0.12f, FlamePathLength = 2.3f;
+    const float UnrollSeconds = 0.9f; // Seconds in which the map is unrolled.
+    const float ShortestCandle = 0.12f; // Height of the candle when no time is left, as a share of its full height.
+    const float FlamePathLength = 2.3f; // Distance by which the flame sinks when the height of the candle changes by 1.
 
     static readonly (Vector3 At, Vector3 Turn) overFire = (new(0, 4.6f, -14), new(12, 0, 0)), overMap = (new(0, 15.4f, -13.2f), new(49.5f, 0, 0));
 

@@ -9,8 +9,8 @@ public sealed class ConquestGameUser : Component
     /// <summary>Seconds for which a phrase is shown.</summary>
     const float PhraseSeconds = 4;
 
-    /// <summary>Vertical position of the speech bubble: OverHead at the campfire, OverName on the map.</summary>
-    const float OverHead = 418, OverName = 84;
+    /// <summary>Vertical position of the speech bubble: BubbleYAtCampfire at the campfire, BubbleYOnMap on the map.</summary>
+    const float BubbleYAtCampfire = 418, BubbleYOnMap = 84;
 
     PartyUserData? userData;
 
@@ -57,7 +57,7 @@ public sealed class ConquestGameUser : Component
     {
         var panel = Part("MacroPanel");
         panel.Active = true;
-        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = HasStarted ? OverName : OverHead };
+        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = HasStarted ? BubbleYOnMap : BubbleYAtCampfire };
         panel.Part<Label>("MacroText").Text = text;
         CancelAll();
         After(PhraseSeconds, () => panel.Active = false);

@@ -51,7 +51,7 @@ public sealed class ConquestMainView : Screen
     public void OnClickActionPointPlus()
     {
         if (!IsConnected()) return;
-        if (Conquest.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
+        if (Conquest.ActionPoint == MaxActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
         else Conquest.AskToRestoreActionPoints();
     }
 

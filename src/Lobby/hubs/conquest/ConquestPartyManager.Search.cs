@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 // How a player joins a party: by searching for one, by creating one, or by accepting an invitation.
 public sealed partial class ConquestPartyManager
 {
-    const float SEARCH_DELAY = 1, ConnectionTimeout = 4;
+    const float SEARCH_DELAY = 1; // Real seconds between two requests while the game searches for a party.
+    const float ConnectionTimeout = 4; // Real seconds to wait for a connection. After that, the player is told that nobody can be reached.
 
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;

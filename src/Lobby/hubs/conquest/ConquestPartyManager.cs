@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManager>
 {
-    const int NON_ACTION_TIME = 120;
+    const int NON_ACTION_TIME = 120; // Seconds after which a member who is not ready is removed from the party.
 
     readonly ConquestNotices notices;
 

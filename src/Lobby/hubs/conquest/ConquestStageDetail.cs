@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Card with the details of a stage: the enemies, the mission, the progress, and the button that starts a battle.</summary>
 public sealed class ConquestStageDetail : Screen
 {
-    const float BarLength = 292, BarHeight = 18;
+    const float BarLength = 292; // Length of the full health bar.
+    const float BarHeight = 18; // Height of the health bar.
 
     public required SceneObject Who { get; set; }
     public required SceneObject Weather { get; set; }

@@ -8,7 +8,8 @@ public sealed class LeagueBeforeRankPanel : Screen
     /// <summary>Minimum number of points for a reward at the end of a season.</summary>
     const int PointsForReward = 300;
 
-    const float GlowSeconds = 4, CloseSeconds = 0.5f; // In seconds.
+    const float GlowSeconds = 4; // Seconds for which the player's grade glows.
+    const float CloseSeconds = 0.5f; // Seconds in which the panel disappears.
 
     public required Label Title { get; set; }
     public required SceneObject NothingRankPanel { get; set; }

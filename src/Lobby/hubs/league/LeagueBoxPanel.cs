@@ -6,10 +6,10 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the boxes that the player has earned in league matches, and opens them one after another.</summary>
 public sealed class LeagueBoxPanel : Screen
 {
-    const int MostBoxes = 99;
+    const int MostBoxes = 99; // Highest number of reward boxes that a player can have.
 
     /// <summary>Duration of the opening animation, in seconds.</summary>
-    const float Opening = 0.6f;
+    const float OpeningSeconds = 0.6f;
 
     bool isOpening;
 
@@ -52,7 +52,7 @@ public sealed class LeagueBoxPanel : Screen
         isOpening = true;
         (BoxNormal.Active, BoxOpened.Active, BoxOpenEffect.Active) = (false, true, true);
         SoundManager.instance.PlayUISound(SoundManager.UISound.box_open);
-        yield return Wait.Seconds(Opening);
+        yield return Wait.Seconds(OpeningSeconds);
         BoxOpenEffect.Active = false;
         OpenBoxes();
     }

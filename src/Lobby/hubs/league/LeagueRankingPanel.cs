@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>League ranking of a week. Tapping a row opens the player's lineup.</summary>
 public sealed class LeagueRankingPanel : Screen
 {
-    const int MedalRanks = 3;
+    const int MedalRanks = 3; // Players up to this rank get a medal instead of a number.
 
     public required Layout Content { get; set; }
     public required SceneObject RankListView { get; set; }

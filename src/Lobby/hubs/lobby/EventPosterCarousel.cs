@@ -3,7 +3,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the event posters one after another on the lobby's main screen.</summary>
 public sealed class EventPosterCarousel : Component
 {
-    const float PosterSeconds = 3, Sliding = 0.6f, PosterGap = 24; // Seconds for which a poster stays and slides, and units between two posters.
+    const float PosterSeconds = 3; // Seconds for which a poster stays.
+    const float SlideSeconds = 0.6f; // Seconds in which the next poster slides in.
+    const float PosterGap = 24; // Distance between two posters.
 
     IReadOnlyList<EventPoster> all = [];
     int first;
@@ -13,7 +15,13 @@ public sealed class EventPosterCarousel : Component
 
     SceneObject? coming;
 
-    bool IsPointedAt => Interface.Get(Loop).Pointer.IsOn(Object);
+    /// <summary>
+    /// Whether the pointer is within the frame and nothing covers it. A badge that stands out of the frame doesn't count: it slides away under the
+    /// pointer.
+    /// </summary>
+    bool IsPointedAt => Pointer.IsOn(Object) && Object.Get<Rect>()!.ScreenBox().Contains(Pointer.At);
+
+    Pointer Pointer => Interface.Get(Loop).Pointer;
 
     protected override void OnCreate()
     {
@@ -61,12 +69,12 @@ public sealed class EventPosterCarousel : Component
             float time = 0;
             do
             {
-                time = Math.Clamp(time + (IsPointedAt ? -Clock.Delta : Clock.Delta), 0, Sliding);
-                float share = Ease.Out.At(time / Sliding);
+                time = Math.Clamp(time + (IsPointedAt ? -Clock.Delta : Clock.Delta), 0, SlideSeconds);
+                float share = Ease.Out.At(time / SlideSeconds);
                 (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * share, 0), new(width * (1 - share), 0));
                 yield return Wait.Frame;
             }
-            while (time is > 0 and < Sliding);
+            while (time is > 0 and < SlideSeconds);
             if (time > 0)
             {
                 first = (first + 1) % all.Count;

@@ -10,7 +10,7 @@ public sealed class MainViews : Screen
     /// <summary>Seconds from the appearance of the screen until popups open.</summary>
     const float PopupDelay = 0.4f;
 
-    const int MostCenteredButtons = 4;
+    const int MostCenteredButtons = 4; // If there are more buttons on the shelf, they are spread over its whole length.
 
     /// <summary>Parameter that opens the statistics (<see cref="SmartGoggles"/>) on this screen.</summary>
     public const string SmartGogglesPage = "lantern";

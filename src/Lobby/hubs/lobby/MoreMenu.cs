@@ -3,8 +3,10 @@ namespace Fablemarch.Lobby;
 /// <summary>Menu with further buttons of the lobby's main screen. It opens for a moment by itself when one of them has a new badge.</summary>
 public sealed class MoreMenu : Component
 {
-    const float PeepSeconds = 1, RollSeconds = 0.5f;
-    const float EdgeHeight = 30, LineHeight = 60;
+    const float PeepSeconds = 1; // Seconds for which the menu is open when it opens by itself.
+    const float RollSeconds = 0.5f; // Seconds in which the menu is rolled up.
+    const float EdgeHeight = 30; // Height of the menu without its buttons.
+    const float LineHeight = 60; // Height that each line of buttons adds.
 
     /// <summary>Names of the buttons that had a badge when the menu last checked for new ones.</summary>
     static HashSet<string> shown = [];

@@ -6,9 +6,10 @@ namespace Fablemarch.Lobby;
 public sealed class NextStepArrow : Component
 {
     /// <summary>Experience from which the arrow is no longer shown.</summary>
-    const int Experienced = 100;
+    const int ExperienceWithoutArrow = 100;
 
-    const int BeginnerStages = 5, BeginnerLeaguePoints = 300;
+    const int BeginnerStages = 5; // Until the player has completed this stage, the arrow points to the world map.
+    const int BeginnerLeaguePoints = 300; // With more points, no arrow points to the league any more.
 
     public required SceneObject GoImageWorld { get; set; }
     public required SceneObject GoImageWarIsLand { get; set; }
@@ -23,7 +24,7 @@ public sealed class NextStepArrow : Component
     SceneObject? FindButton()
     {
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);
-        if (!TutorialManager.IsComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
+        if (!TutorialManager.IsComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= ExperienceWithoutArrow) return null;
         if (!UserData.Instance.IsCompletedStage(BeginnerStages)) return GoImageWorld;
         if (TutorialManager.IsComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
             return GoImageWarIsLand;

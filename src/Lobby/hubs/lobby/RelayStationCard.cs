@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Button to the relay station, the screen for opening balls and buying heroes. Its groups of pictures alternate in random order.</summary>
 public sealed class RelayStationCard : Component
 {
-    const float DecorationSeconds = 5.85f;
+    const float SecondsPerGroup = 5.85f; // Seconds for which each group of pictures is shown.
 
     public List<SceneObject> Groups { get; set; } = [];
 
@@ -17,7 +17,7 @@ public sealed class RelayStationCard : Component
             int next = Loop.VisualDice.Below(Groups.Count);
             now = next == now ? (next + 1) % Groups.Count : next;
             for (int i = 0; i < Groups.Count; i++) Groups[i].Active = i == now;
-            yield return Wait.Seconds(DecorationSeconds);
+            yield return Wait.Seconds(SecondsPerGroup);
         }
     }
 }

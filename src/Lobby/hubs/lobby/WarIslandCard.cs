@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class WarIslandCard : Component
 {
-    const float FadeSpeed = 0.8f, PictureSeconds = 5;
+    const float FadeSpeed = 0.8f; // One picture fades into the other at this share per second.
+    const float PictureSeconds = 5; // Seconds for which each picture is shown.
 
     (int Left, int Most)? shown; // The numbers on the label.
 

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class WorldCard : Component
 {
-    const int HeroCount = 3;
+    const int HeroCount = 3; // Number of heroes who are shown in the stage.
 
     public required ScenePreview View { get; set; }
     public required Portrait WorldBoss { get; set; }

@@ -11,7 +11,7 @@ public sealed class BallDirecting : Component
     /// <summary>Seconds from the start until the thread has run out (ThreadOutAt), is tight (TightAt), and begins to glow (GlowAt).</summary>
     const float ThreadOutAt = 1.3f, TightAt = 1.75f, GlowAt = 1.9f;
 
-    const int ThreadPieces = 60;
+    const int ThreadPieces = 60; // Number of straight pieces from which the thread is drawn.
 
     /// <summary>
     /// Length of the picture for one piece of the thread (Length), and the part of this length by which each piece is extended, so
@@ -22,7 +22,8 @@ public sealed class BallDirecting : Component
     /// <summary>Number of rounds that the ball rolls on the table (Rounds), and the distance from its middle to the table (Radius).</summary>
     const float Rounds = 1.5f, Radius = 89;
 
-    const float DarkOpacity = 0.5f, DarkenSeconds = 0.3f;
+    const float DarkOpacity = 0.5f; // Opacity of the dark layer behind the ball: 0 is invisible.
+    const float DarkenSeconds = 0.3f; // Seconds in which the dark layer appears.
 
     static readonly Vector2 TableCentre = new(0, -115), TableRadius = new(186, 38);
 

@@ -7,9 +7,9 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     const float SPEED = 4;
 
     /// <summary>Distance from which a movement of the finger is a swipe. A shorter one counts as a tap.</summary>
-    const float Wipe = 100;
+    const float SwipeDistance = 100;
 
-    const int MiddleSlot = 2;
+    const int MiddleSlot = 2; // Index of the picture in the middle, which shows the selected entry.
 
     /// <summary>Position, size and opacity of the five pictures, from left to right.</summary>
     static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 1),
@@ -75,7 +75,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     void IDrag.OnDragEnd(Pointer pointer)
     {
-        if (MathF.Abs(wiped) > Wipe) Slide(wiped > 0 ? -1 : 1);
+        if (MathF.Abs(wiped) > SwipeDistance) Slide(wiped > 0 ? -1 : 1);
         else OnClickTodayHeroAction();
     }
 

@@ -8,7 +8,7 @@ static class DefeatAdvice
 {
     public enum ADVICE_KIND { RANK_TECH_UPGRADE, MOD_ITEM_EQUIP, GO_BOOK_VIEW }
 
-    const int LineupSize = 5;
+    const int LineupSize = 5; // Number of heroes in a lineup.
 
     /// <summary>Probability from which an upgrade is advised for a hero who is left behind. Upgrades of all heroes must be certain.</summary>
     const double LeastUpgradeChance = 0.5;

@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Row in a list of drops: the reward, what it does, and its chance.</summary>
 public sealed class DropItem : Widget
 {
-    const float OffsetWithText = -10, OffsetWithoutText = -27;
+    const float OffsetWithText = -10; // Vertical position of the name if a description stands below it.
+    const float OffsetWithoutText = -27; // Vertical position of the name without a description.
 
     /// <summary>Backgrounds of items, by rank.</summary>
     public List<Sprite> Backgrounds { get; set; } = [];

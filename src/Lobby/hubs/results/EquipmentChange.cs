@@ -14,7 +14,7 @@ static class EquipmentChange
     /// </summary>
     public static string Abilities(HeroData hero, ItemScript item)
     {
-        const int ValuesWithTotal = 5;
+        const int ValuesWithTotal = 5; // The first abilities, up to this number, are shown with their new value. The others are percentages.
         float[] now = ValuesOf(hero), then = ValuesOf(new HeroData(hero.ID, hero.Rank, hero.Tech) { Item = item });
         return string.Join('\n', from place in Enumerable.Range(0, keys.Count)
                                  let change = then[place] - now[place]

@@ -23,12 +23,15 @@ static class LeadingAdvice
         return given == before ? null : Lang.MSG(key);
     }
 
-    /// <summary>Returns the key of the text about what the player didn't use in the current battle. Null if he used everything that was offered.</summary>
+    /// <summary>
+    /// Returns the key of the text about what the player didn't use in the current battle. Null if he used everything. A chain attack counts even if it
+    /// wasn't offered, as long as a boss still stands who could have fallen down.
+    /// </summary>
     static string? FindMissed()
     {
         if (!BattleContext.IsOpen) return null;
         bool hasObject = BattleContext.Field.interactionManager is { Destroyed: false, IsMissed: true },
-            hasChainAttack = BattleContext.Field.chainAttackManager is { Destroyed: false, IsMissed: true };
+            hasChainAttack = BattleContext.Field.chainAttackManager is { Destroyed: false, IsUnused: true } && IsBossStanding();
         return (hasObject, hasChainAttack) switch
         {
             (true, true) => "DAZO_ADVICE_TO_LEAD",
@@ -36,6 +39,15 @@ static class LeadingAdvice
             (false, true) => "DAZO_ADVICE_TO_END",
             _ => null,
         };
+    }
+
+    /// <summary>Whether an enemy is left on whom a chain attack can start. False in battles between players, where the text about it would be wrong.</summary>
+    static bool IsBossStanding()
+    {
+        if (BattleMode.Current.IsDuel) return false;
+        var enemies = new List<SceneObject>();
+        BattleContext.Units.GetRedTeam(true, enemies);
+        return enemies.Exists(static enemy => Unit.isChainAttackTarget(enemy.Get<StageUnitStatus>()!.getUnit().kind));
     }
 
     internal static void ResetStatics() => given = null;

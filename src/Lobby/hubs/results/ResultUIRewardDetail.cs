@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class ResultUIRewardDetail : RewardEquipPanel
 {
     const float ShowEquippedSeconds = 1.6f; // Seconds for which a hero is shown with the equipment that he has just got.
-    const int MostRows = 5;
+    const int MostRows = 5; // Highest number of heroes in the list of those who can use the reward.
 
     /// <summary>Space at the sides of the description: without a button (MarginWithoutButton), and with one (BesideWay).</summary>
     const float MarginWithoutButton = 176, BesideWay = 526;

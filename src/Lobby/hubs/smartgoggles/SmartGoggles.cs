@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class SmartGoggles : Screen
 {
-    const float CloseSeconds = 0.15f;
+    const float CloseSeconds = 0.15f; // Seconds in which the page disappears.
 
     public required ScrollArea Blocks { get; set; }
     public required UserBanner UserBanner { get; set; }

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>List of the platform's leaderboards. Tapping one opens it.</summary>
 public sealed class SmartGogglesLeaderboard : Screen
 {
-    const float LockSeconds = 0.5f;
+    const float LockSeconds = 0.5f; // Seconds after a tap in which another one is ignored.
 
     bool isLock;
 

@@ -11,9 +11,9 @@ public sealed class ModDecryptionSlot : Component
 {
     /// <summary>
     /// Delays in seconds: before the result appears if the player paid to finish at once (PaidResultDelay), from the result to the message that
-    /// names the mod (ModNameDelay), and from there until the slot's light goes out (Glow).
+    /// names the mod (ModNameDelay), and from there until the slot's light goes out (GlowSeconds).
     /// </summary>
-    const float PaidResultDelay = 1, ModNameDelay = 1, Glow = 4;
+    const float PaidResultDelay = 1, ModNameDelay = 1, GlowSeconds = 4;
 
     bool isTaken;
     int shown = -1;
@@ -99,7 +99,7 @@ public sealed class ModDecryptionSlot : Component
         yield return Wait.Seconds(ModNameDelay);
         PopupMessage.MSG(null, "", Lang.FORMAT(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)), modal: true,
             null);
-        yield return Wait.Seconds(Glow);
+        yield return Wait.Seconds(GlowSeconds);
         (isTaken, Taken.Active, Annotated.Active) = (false, false, false);
     }
 }

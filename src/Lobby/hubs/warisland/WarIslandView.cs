@@ -6,10 +6,10 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class WarIslandView : Screen
 {
-    /// <summary>Highest number of candles. More couldn't be told apart.</summary>
+    /// <summary>Highest number of candles that are shown: one for each round of the defence that the player has won. More couldn't be told apart.</summary>
     const int MostCandles = 40;
 
-    const int LastRoundWithoutRareDrops = 9;
+    const int LastRoundWithoutRareDrops = 9; // Up to this round of a defence, enemies drop no super mods.
 
     /// <summary>The super monster that is shown. It may change on the page for summons.</summary>
     (int Id, int Rank, int Health) shown;

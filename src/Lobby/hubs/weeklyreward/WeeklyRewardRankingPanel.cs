@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class WeeklyRewardRankingPanel : Screen
 {
     /// <summary>Number of players in the list. A player with a lower rank sees his own in a separate row.</summary>
-    const int Listed = 50;
+    const int ListedPlayers = 50;
 
     RewardRankUser[] users = [];
     string chosen = "";
@@ -23,7 +23,7 @@ public sealed class WeeklyRewardRankingPanel : Screen
         (users, chosen) = (reply.list, "");
         NoListPanel.Active = users.Length == 0;
         rankList.Show(users, Write);
-        MyRank.Active = reply.my_rank > Listed;
+        MyRank.Active = reply.my_rank > ListedPlayers;
         if (MyRank.Active) Write(MyRank, new() { rank = reply.my_rank, nickname = UserData.Instance.Nickname ?? "", score = reply.my_score });
     }
 

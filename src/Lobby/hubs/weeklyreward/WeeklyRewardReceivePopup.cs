@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup where the player takes a weekly or monthly reward.</summary>
 public sealed class WeeklyRewardReceivePopup : Screen
 {
-    const float GlowSeconds = 1;
+    const float GlowSeconds = 1; // Seconds until the popup is closed after the reward was taken.
 
     bool isWeekly;
 

@@ -12,7 +12,7 @@ public sealed class WeeklyRewardView : Screen
     /// <summary>Seconds for which the speech bubble with a comment about the selected ranking is shown.</summary>
     const float SpeechSeconds = 7;
 
-    const int SpeechCount = 3;
+    const int SpeechCount = 3; // Number of texts from which the comment is drawn.
 
     /// <summary>Replies of the server since the screen was opened, so that each ranking is requested only once.</summary>
     readonly Dictionary<(REWARD_SORT, int), RewardInfoHandler> tables = [];

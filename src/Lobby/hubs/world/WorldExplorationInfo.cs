@@ -10,7 +10,7 @@ public sealed class WorldExplorationInfo : Screen
     public const int EXPLORATION_RANK_TECH = 30;
 
     /// <summary>Seconds until a removed panel has disappeared.</summary>
-    const float TakenOff = 0.25f;
+    const float RemovalSeconds = 0.25f;
 
     /// <summary>IDs of the heroes who have a panel, in the order of the panels.</summary>
     readonly List<int> tagged = [];
@@ -130,6 +130,6 @@ public sealed class WorldExplorationInfo : Screen
         tagged.RemoveAt(hook);
         ActiveParent.Children[hook].GetOrAdd<Group>().Touchable = false; // While it falls, its buttons would still answer.
         ActiveParent.Children[hook].Get<HeroExplorationPanel>()!.Tag.Play("off");
-        After(TakenOff, Refresh);
+        After(RemovalSeconds, Refresh);
     }
 }

@@ -11,7 +11,7 @@ namespace Fablemarch.Lobby;
 static class WorldMissionHelp
 {
     /// <summary>Number of heroes that a text names: of the player's own, and of others if none of his own is suitable.</summary>
-    const int Names = 5, Others = 2;
+    const int MostOwnNames = 5, MostOtherNames = 2;
 
     /// <summary>Returns the tutorial for a mission and the words for its texts. Null if the mission has no explanation.</summary>
     public static (SORT Tutorial, string[] Words)? Of(WorldMissionScript mission)
@@ -39,14 +39,14 @@ static class WorldMissionHelp
     static string Joined(IEnumerable<string> names) => string.Join(Lang.GET_COMMA_WITH_SPACE(), names);
 
     static (SORT, string[]) ByHeroes(Func<StageUnitScript, bool> fits, string key, SORT some, SORT nobody) =>
-        FindHeroNames(fits) is { Length: > 0 } names ? (some, [Joined(names.Take(Names)), Lang.MSG(key)])
-            : (nobody, [Lang.MSG(key), Joined(FindHeroNames(fits, isOwn: false).Take(Others))]);
+        FindHeroNames(fits) is { Length: > 0 } names ? (some, [Joined(names.Take(MostOwnNames)), Lang.MSG(key)])
+            : (nobody, [Lang.MSG(key), Joined(FindHeroNames(fits, isOwn: false).Take(MostOtherNames))]);
 
     static (SORT, string[]) ByPattern(int pattern, SORT some, SORT nobody)
     {
         bool Fits(StageUnitScript unit) => unit.pattern_id == pattern;
         string name = PatternScript.GET(pattern)?.GetName() ?? "", names = Joined(FindHeroNames(Fits));
-        return names == "" ? (nobody, [name, Joined(FindHeroNames(Fits, isOwn: false).Take(Others))])
+        return names == "" ? (nobody, [name, Joined(FindHeroNames(Fits, isOwn: false).Take(MostOtherNames))])
             : (some, [name, names + Lang.Instance.ToHangleConsonant2(names)]);
     }
 

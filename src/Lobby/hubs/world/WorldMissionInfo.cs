@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Page with a guide's weekly mission, its progress and its reward.</summary>
 public sealed class WorldMissionInfo : Screen
 {
-    const float GlowTime = 0.8f;
+    const float GlowTime = 0.8f; // Seconds for which an effect is shown after the reward was taken.
 
     /// <summary>Highest number of steps that are shown one by one. For more, a bar is shown.</summary>
     const int MostSteps = 20;

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A stage on the world map, with its name, its boss and the player's progress.</summary>
 public sealed class WorldStage : Widget
 {
-    const int FullProgress = 100;
+    internal const int FullProgress = 100; // In percent. A completed stage can have more, see GetStageProgressInt.
 
     public required Image Flag { get; set; }
     public required Portrait HeroImage { get; set; }

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class WorldStageInfo : Screen, IDrag
 {
     /// <summary>Distance that a finger must move to open the next or previous stage.</summary>
-    const float TurnFrom = 300;
+    const float SwipeDistance = 300;
 
     /// <summary>Share of the advised levels below which they are shown in red. Good weapons and bookmarks make up for a smaller difference.</summary>
     const float NearlyStrongEnough = 0.9f;
@@ -105,7 +105,7 @@ public sealed class WorldStageInfo : Screen, IDrag
     void IDrag.OnDragEnd(Pointer pointer)
     {
         float moved = pointer.At.X - pointer.From.X;
-        if (!IsEnableDrag || MathF.Abs(moved) <= TurnFrom) return;
+        if (!IsEnableDrag || MathF.Abs(moved) <= SwipeDistance) return;
         if (moved > 0) OnChangePrev();
         else OnChangeNext();
     }

@@ -21,7 +21,7 @@ public sealed class WorldView : Screen
     const float FlagAt = 458;
 
     /// <summary>Distance from the corner of the first locked stage's flag to the end of the painted road.</summary>
-    const float Painted = 10;
+    const float RoadBeyondFlag = 10;
 
     /// <summary>Offset of the arrow over the newest stage from the corner of the stage's flag.</summary>
     static readonly Vector2 PointerAt = new(50, 68);
@@ -168,7 +168,7 @@ public sealed class WorldView : Screen
     }
 
     /// <summary>Returns how far the painted path reaches for a stage.</summary>
-    float PathEndOf(int stage) => stage + 1 < Stages.Length ? FlagOf(stage + 1).Offset.X + Painted : MapScroll.Content.Size.X;
+    float PathEndOf(int stage) => stage + 1 < Stages.Length ? FlagOf(stage + 1).Offset.X + RoadBeyondFlag : MapScroll.Content.Size.X;
 
     void ShowPath(float end)
     {

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class ClickSchoolListData : Screen
 {
-    const float RefreshDelay = 0.8f;
+    const float RefreshDelay = 0.8f; // Seconds until the list is updated after a reward was taken.
 
     ClickSchoolScript? clickSchoolScript;
     bool isNext;

@@ -6,15 +6,15 @@ namespace Fablemarch.Lobby;
 /// <summary>The click school (players: Lantern School): a list of lessons for each section, and a text on the blackboard.</summary>
 public sealed class ClickSchoolView : Screen
 {
-    const int None = -1;
+    const int NoLesson = -1; // Stands for the ID of a lesson if none comes first in the list.
 
     SORT selectedSort = SORT.LEARNING;
-    int selectedTopID = None;
+    int selectedTopID = NoLesson;
     string praise = "";
 
     /// <summary>Parameter with which the lessons are opened.</summary>
     /// <param name="topID">ID of the lesson that comes first in the list.</param>
-    public sealed record InitData(int sort = (int)SORT.VICTORY, int topID = None);
+    public sealed record InitData(int sort = (int)SORT.VICTORY, int topID = NoLesson);
 
     public required Label DazoTipText { get; set; }
     public required Label BottomToolTip { get; set; }
@@ -28,7 +28,7 @@ public sealed class ClickSchoolView : Screen
     {
         var wanted = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
         if (wanted != null) OnClickSort((SORT)wanted.sort, wanted.topID);
-        else OnClickSort(Enumerable.Range(1, Tabs.Children.Count).Select(sort => (SORT)sort).FirstOrDefault(HasReady, SORT.LEARNING), None);
+        else OnClickSort(Enumerable.Range(1, Tabs.Children.Count).Select(sort => (SORT)sort).FirstOrDefault(HasReady, SORT.LEARNING), NoLesson);
     }
 
     public void OnClickSort(SORT sort, int topID)
@@ -45,7 +45,7 @@ public sealed class ClickSchoolView : Screen
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var sort = (SORT)(i + 1);
-            Tabs.Children[i].Get<Button>()!.Tapped = () => OnClickSort(sort, None);
+            Tabs.Children[i].Get<Button>()!.Tapped = () => OnClickSort(sort, NoLesson);
         }
     }
 
@@ -77,7 +77,7 @@ public sealed class ClickSchoolView : Screen
 
     void RefreshUI()
     {
-        selectedTopID = None;
+        selectedTopID = NoLesson;
         Refresh();
     }
 

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public abstract class EquipmentView(RecordManager.Kind kind) : Screen
 {
-    const int MostNewThings = 100;
+    const int MostNewThings = 100; // Highest number of things on the tab for new equipment.
 
     bool isPreselected;
     int taken; // ID of the item or mod that the player has selected to give it to a hero; 0 if there is none.

@@ -4,13 +4,13 @@ namespace Fablemarch.Lobby;
 public sealed class InventoryPanel : Screen
 {
     /// <summary>Height of one shelf.</summary>
-    const float BoardStep = 168;
+    const float ShelfHeight = 168;
 
     /// <summary>Larger numbers are shown as "100+".</summary>
-    const int MostCounted = 100;
+    const int MaxShownCount = 100;
 
     /// <summary>Largest number of listed things at which the decorative picture of a cat is shown.</summary>
-    const int CatStays = 8;
+    const int MostThingsWithCat = 8;
 
     readonly List<int> things = [];
     IReadOnlyList<InventoryTab> tabs = [];
@@ -51,7 +51,7 @@ public sealed class InventoryPanel : Screen
         things.Clear();
         things.AddRange(open!.Things());
         Notice.Active = things.Count == 0;
-        if (Cat != null) Cat.Active = things.Count <= CatStays;
+        if (Cat != null) Cat.Active = things.Count <= MostThingsWithCat;
         Refresh();
     }
 
@@ -63,15 +63,15 @@ public sealed class InventoryPanel : Screen
         {
             var (tab, count) = (Buttons[i], tabs[i].Count());
             tab.Part("HighlightImage").Active = tabs[i] == open;
-            tab.Part<Label>("Text").Text = $"{Lang.MSG(tabs[i].Title)}\n({(count > MostCounted ? $"{MostCounted}+" : count.ToString(Lang.Notation))})";
+            tab.Part<Label>("Text").Text = $"{Lang.MSG(tabs[i].Title)}\n({(count > MaxShownCount ? $"{MaxShownCount}+" : count.ToString(Lang.Notation))})";
         }
     }
 
     /// <summary>Moves the background picture of the shelves while the list scrolls, so that the shelves seem endless.</summary>
     protected override void OnLate()
     {
-        float moved = View.Area.Offset.Y % BoardStep;
-        Boards.Offset = new(0, moved < 0 ? moved + BoardStep : moved);
+        float moved = View.Area.Offset.Y % ShelfHeight;
+        Boards.Offset = new(0, moved < 0 ? moved + ShelfHeight : moved);
     }
 
     void OpenTab(int tab)

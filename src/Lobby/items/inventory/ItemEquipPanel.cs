@@ -3,9 +3,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the item that a hero has, and below it the selected one.</summary>
 public sealed class ItemEquipPanel : Screen
 {
-    /// <summary>Items of this grade return to the player when they are replaced. All others are lost.</summary>
-    public const int ReturnedGrade = 9;
-
     HeroData? hero;
     ItemScript? chosen;
 

@@ -22,7 +22,7 @@ public sealed class ItemView() : EquipmentView(RecordManager.Kind.Item)
         var hero = Hero!;
         if (ItemScript.GET(Chosen) is not { } item || hero.Item == item || !IsOwn(item.ID)) return;
         bool isFirst = hero.Item?.ID == hero.UNIT_SCRIPT.default_item;
-        string warning = hero.Item is { Grade: < ItemEquipPanel.ReturnedGrade } ? Lang.MSG(isFirst ? "ITEM_EQUIP_FIRST_LOST" : "ITEM_EQUIP_DESC2") : "";
+        string warning = hero.Item is { Grade: < EquipmentRules.ReturnedGrade } ? Lang.MSG(isFirst ? "ITEM_EQUIP_FIRST_LOST" : "ITEM_EQUIP_DESC2") : "";
         Give("ITEM_EQUIP_TITLE", Lang.FORMAT("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning, answered => hero.RequestEquipItem(item.ID, WhileAlive(answered)), () =>
         {
             SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);

@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class GoalsBoard : Screen
 {
-    const int LevelForGoal = 10, BattlesForGoal = 10;
+    const int LevelForGoal = 10; // Rank and tech level that a hero must reach for the first goals.
+    const int BattlesForGoal = 10; // Number of battles for each goal that counts battles.
 
     /// <summary>
     /// IDs of research that unlocks heroes: the first one in each of the two groups of goals (FirstHeroResearch and SecondHeroResearch), and

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A daily mission: its progress, a button that leads to it, and its reward.</summary>
 public sealed class MissionPanel : Screen
 {
-    const float EffectSeconds = 2;
+    const float EffectSeconds = 2; // Seconds for which an effect is shown after the reward was taken.
 
     int missionIndex;
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The missions of the day, and a board with the next goals.</summary>
 public sealed class MissionView : Screen
 {
-    const int Expired = -1;
+    const int Expired = -1; // Stands for a day that has ended, instead of the seconds that are left.
 
     readonly List<MissionPanel> missionPanels = [];
 

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <param name="filter">See <see cref="Filter"/>.</param>
 public sealed class MixSelection(IReadOnlyList<SelectedStack> offered, int filter = MixSelection.AllRanks)
 {
-    public const int AllRanks = -1;
+    public const int AllRanks = -1; // Stands for things of all ranks, instead of the only rank that is shown.
 
     readonly SelectedStack?[] places = new SelectedStack?[MixRules.ThingsPerMix];
 

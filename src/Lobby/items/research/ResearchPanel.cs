@@ -10,7 +10,7 @@ public sealed class ResearchPanel : Screen
     const float ReadyCardY = -4, OtherCardY = -34;
 
     /// <summary>Seconds for which a card celebrates its reward. Until then, it has no button.</summary>
-    const float ShowTime = 2.2f;
+    const float CelebrationSeconds = 2.2f;
 
     /// <summary>
     /// Height of the list of requirements: with few of them, which leaves room for a line about where the first missing thing is
@@ -18,7 +18,7 @@ public sealed class ResearchPanel : Screen
     /// </summary>
     const float ShortListHeight = 124, LongListHeight = 164;
 
-    const int MostConditionsInShortList = 4;
+    const int MostConditionsInShortList = 4; // Highest number of requirements that fit into the short list.
 
     /// <summary>
     /// Number of researched heroes for which a tutorial praises the player (HeroesForPraise), unless his sync rate (overall progress)
@@ -228,7 +228,7 @@ public sealed class ResearchPanel : Screen
     {
         ResearchEffect.Active = true;
         ResearchButton.Active = TraceButton.Active = EquipButton.Active = false;
-        After(ShowTime, EndShow);
+        After(CelebrationSeconds, EndShow);
     }
 
     void EndShow()

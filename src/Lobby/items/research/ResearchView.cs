@@ -9,7 +9,7 @@ namespace Fablemarch.Lobby;
 public sealed class ResearchView : Screen
 {
     /// <summary>ID of a research that is hidden until the player has the sync rate (overall progress) for it.</summary>
-    const int Secret = 510;
+    const int SecretResearch = 510;
 
     KIND kind;
 
@@ -58,7 +58,7 @@ public sealed class ResearchView : Screen
         researches =
         [
             .. from research in GET_LIST(kind)
-               where research.ID != Secret || sync >= research.Sync
+               where research.ID != SecretResearch || sync >= research.Sync
                orderby research.isMeetCondition() ? 0 : research.IsComplete() == (kind == KIND.BANNER) ? 1 : 2, research.ID
                select research,
         ];

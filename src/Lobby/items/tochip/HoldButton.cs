@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>A button that has to be held, for actions that can't be undone. If the player releases it too early, its progress runs back.</summary>
 public sealed class HoldButton : Component
 {
-    const float HoldSeconds = 2, DisabledOpacity = 0.45f;
+    const float HoldSeconds = 2; // Seconds for which the button must be held.
+    const float DisabledOpacity = 0.45f; // Opacity of the button while the action is impossible.
 
     bool isPressed;
     float pressedTime;

@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Screen on which the player takes sprays, mods and items apart to get chips, a currency.</summary>
 public sealed class ToChipManager : Screen
 {
-    const float IgnoreTapsSeconds = 1, EffectTime = 0.5f;
+    const float IgnoreTapsSeconds = 1; // Seconds for which taps are ignored after the button was pressed.
+    const float EffectTime = 0.5f; // Seconds until the list is updated after things were taken apart.
 
     Kind kind;
     ToChipSelection pile = new(Kind.Mod, [], [], []);

@@ -9,7 +9,7 @@ namespace Fablemarch.Lobby;
 public sealed class ToChipSelection(ToChipYield.Kind kind, IReadOnlyList<SelectedStack> offered, IReadOnlyCollection<int> neededForResearch,
     IReadOnlyCollection<int> neededForClanResearch)
 {
-    public const int AllRanks = -1;
+    public const int AllRanks = -1; // Stands for things of all ranks, instead of the only rank that is shown.
 
     /// <summary>Selected stacks of equipment, the latest first.</summary>
     readonly List<SelectedStack> chosen = [];

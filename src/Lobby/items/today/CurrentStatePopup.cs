@@ -7,7 +7,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Popup with an overview of the day: the player's progress in all daily activities, with a button to each of them.</summary>
 public sealed class CurrentStatePopup : Screen
 {
-    const int StageForSummon = 5, ShownExplorersOfRace = 3, Hour = 3600;
+    const int ShownExplorersOfRace = 3; // Number of places for heroes of each race who are on an exploration.
+    const int Hour = 3600; // In seconds.
 
     public required SceneObject Lines { get; set; }
     public required SceneObject Rambling { get; set; }
@@ -33,7 +34,7 @@ public sealed class CurrentStatePopup : Screen
             Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
         Show("Defence", isWarIslandOpen ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX),
             View.WarIsland, "defence");
-        Show("Summon", Player.IsCompletedStage(StageForSummon) ? "" : "CONDITION_SUMMON",
+        Show("Summon", Player.IsCompletedStage(SummonRanks.UnlockStage) ? "" : "CONDITION_SUMMON",
             Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland, "summon");
         var lessons = ClickSchoolScript.GET_LIST();
         Show("ClickSchool", "",

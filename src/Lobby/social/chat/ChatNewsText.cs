@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Turns news, which are automatic chat messages about other players, into text. News about unknown heroes or things has no text.</summary>
 static class ChatNewsText
 {
-    const int LineupSize = 5;
+    const int LineupSize = 5; // Number of heroes in a lineup.
 
     /// <summary>Decodes Base64. Returns null for invalid data.</summary>
     public static string? Decode(string data)

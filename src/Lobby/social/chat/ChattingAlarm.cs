@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class ChattingAlarm : Screen
 {
-    const float TextMargin = 30;
+    const float TextMargin = 30; // Width of the background beside its text, left and right together.
 
     TweenPlayer player = null!;
 

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Chat panel above the lobby or a battle. The battle continues behind it.</summary>
 public sealed class ChattingPopupPanel : Screen
 {
-    const int LongestLine = 128;
+    const int LongestLine = 128; // Longest text that a player can send, in characters.
 
     /// <summary>Tabs of the panel, named as in the template.</summary>
     enum Division { All, Normal, System, Clan }
@@ -21,9 +21,10 @@ public sealed class ChattingPopupPanel : Screen
     /// </summary>
     const float ScrollSpeed = 14, FollowSeconds = 0.6f, EndTolerance = 24;
 
-    const float NoticeGap = 6;
+    const float NoticeGap = 6; // Distance between the notice and the list below it.
 
-    const float SheetMargin = 28, PhraseHeight = 56;
+    const float SheetMargin = 28; // Height of the sheet with predefined phrases, without its rows.
+    const float PhraseHeight = 56; // Height of each row of phrases.
 
     int shown = -1, noticeNumber;
     Division nowDivision;

@@ -3,9 +3,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the research of a clan as small flags. A flag flutters if its effect ends soon; a touch explains it.</summary>
 static class ClanResearchFlags
 {
-    const int ShownFlags = 3;
+    const int ShownFlags = 3; // Highest number of flags in a row: one for each research that is in effect.
 
-    static readonly TimeSpan SoonOver = TimeSpan.FromHours(1);
+    static readonly TimeSpan SoonOver = TimeSpan.FromHours(1); // A flag moves if its research ends within this time.
 
     /// <summary>Shows the research of the player's own clan, in two rows.</summary>
     public static void ShowOwn(SceneObject page) => Show(page, ClanData.Instance.passiveBuffs, ClanData.Instance.activeBuffs);

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class ClanResearchView : Screen
 {
-    const float ShineSeconds = 2.2f;
+    const float ShineSeconds = 2.2f; // Seconds for which an effect is shown when research starts.
 
     ClanResearchScript? selectedResearchScript;
     int[]? given;

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows a clan member as a mug, which steams while he is online.</summary>
 static class OnlineStatusIcon
 {
-    const int MugPictures = 6;
+    const int MugPictures = 6; // Number of pictures of mugs. Each player always has the same one.
 
     /// <summary>Shows the members side by side. Empty cells complete the last row, so that the shelf has no gap.</summary>
     public static void Show<T>(Grid shelf, IReadOnlyList<T> members, Action<SceneObject, T> fill) where T : class

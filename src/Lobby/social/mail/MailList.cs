@@ -5,11 +5,10 @@ namespace Fablemarch.Lobby;
 /// <summary>List of the player's mails, the newest first. More are loaded when he pulls the list past its end, or when few are left.</summary>
 public sealed class MailList : Component
 {
-    const int PageSize = 20, VisibleMails = 6;
-    const float HopSeconds = 0.3f, PullDistance = 10;
-
-    /// <summary>Seconds after which the next mail can be taken: the server refuses faster requests.</summary>
-    const float RequestInterval = 0.65f;
+    const int PageSize = 20; // Number of mails that the server sends at a time.
+    const int VisibleMails = 6; // If no more mails than this are left, the next page is loaded.
+    const float HopSeconds = 0.3f; // Seconds until a mail disappears from the list after it was taken.
+    const float PullDistance = 10; // The next page is loaded when the player pulls the list farther than this beyond its end.
 
     readonly List<MessageData> mails = [];
     readonly HashSet<long> taken = [];
@@ -89,7 +88,7 @@ public sealed class MailList : Component
         if (isResting) return;
         isResting = true;
         View.Refresh();
-        After(RequestInterval, () =>
+        After(MessageRecv.NextLetterDelay, () =>
         {
             isResting = false;
             View.Refresh();

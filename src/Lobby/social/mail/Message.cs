@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Row for one mail: where it comes from, its gifts, and how long it is kept.</summary>
 public sealed class Message : Component
 {
-    const float RefreshInterval = 60;
+    const float RefreshInterval = 60; // Real seconds after which the text about the remaining time is updated.
 
     /// <summary>Number of gifts that fit side by side. If there are more, all are drawn smaller.</summary>
     const int GiftsInRow = 3;

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class QuestionFAQView : Component
 {
     /// <summary>Highest number of questions that leave room for Marigold in the corner.</summary>
-    const int BesideMarigold = 6;
+    const int MostQuestionsWithMarigold = 6;
 
     public required Column Kinds { get; set; }
     public required Column Content { get; set; }
@@ -34,7 +34,7 @@ public sealed class QuestionFAQView : Component
     void Show(int sort)
     {
         var entries = Array.FindAll(FAQScript.GET_LIST(), entry => entry.sort == sort);
-        Marigold.Active = entries.Length <= BesideMarigold;
+        Marigold.Active = entries.Length <= MostQuestionsWithMarigold;
         Content.Show(entries, (row, entry) =>
         {
             row.Part<Label>("Title").Text = entry.title;

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Questions that the player has sent to the support. The selected one is shown beside the list, with its answers.</summary>
 public sealed class QuestionListView : Component
 {
-    const float NextPageOffset = 0.9f;
+    const float NextPageOffset = 0.9f; // The next page is requested when so much of the list was scrolled: 1 is its end.
 
     readonly List<CustomerList.ListItem> questions = [];
     int opened, page, pages, open;

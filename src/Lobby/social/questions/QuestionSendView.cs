@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Form for a question to the support.</summary>
 public sealed class QuestionSendView : Component
 {
-    const int DateDigits = 6;
+    const int DateDigits = 6; // Number of digits of a date: two each for year, month and day.
 
     public required DropDown Category { get; set; }
     public required Label Nickname { get; set; }

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Loading page between two blocks of ten defence rounds. It shows the boss of the next block's final round, and the rewards.</summary>
 public sealed class DefenceLoadingPage : BattleLoadingPage
 {
-    const int LastRoundOfFirstPier = 50;
+    const int LastRoundOfFirstPlace = 50; // Up to this round, the first of two places is shown.
 
     public required ScenePreview Place { get; set; }
     public required Image EnvironmentImage { get; set; }
@@ -31,7 +31,7 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
         if (boss != null) Describe(boss, end);
         Place.Preparing = place =>
         {
-            (place.Part("Defence_1").Active, place.Part("Defence_2").Active) = (round <= LastRoundOfFirstPier, round > LastRoundOfFirstPier);
+            (place.Part("Defence_1").Active, place.Part("Defence_2").Active) = (round <= LastRoundOfFirstPlace, round > LastRoundOfFirstPlace);
             if (boss != null) place.Part<Figure>("BossImage").Model = Loop.Assets.Load<Model>(boss.template);
         };
     }

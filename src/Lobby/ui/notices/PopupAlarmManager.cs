@@ -10,7 +10,7 @@ namespace Fablemarch.Lobby;
 public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 {
     /// <summary>Seconds to wait before a check, so that several changes cause only one.</summary>
-    const float LookAfter = 0.3f;
+    const float CheckDelay = 0.3f;
 
     /// <summary>Offset of notifications on the lobby's main screen, where they must cover no button and no face.</summary>
     internal static readonly Vector2 OffsetOnMainScreen = new(0, -304);
@@ -178,7 +178,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     void CheckSoon()
     {
-        if (!IsPending(Check)) After(LookAfter, Check);
+        if (!IsPending(Check)) After(CheckDelay, Check);
     }
 
     internal static void Register()

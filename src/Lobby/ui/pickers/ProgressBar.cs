@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>A progress bar that fills at a constant speed. It doesn't measure any real progress.</summary>
 public sealed class ProgressBar : Component
 {
-    const float Step = 0.02f, StepSeconds = 0.05f;
+    const float Step = 0.02f; // Share of the bar that is filled in each step.
+    const float StepSeconds = 0.05f; // Seconds between two steps.
 
     Coroutine filling;
 

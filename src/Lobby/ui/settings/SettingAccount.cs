@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Account page of the settings: a guest can link his account to a login service, others can log out, and everybody can reset the account.</summary>
 public sealed class SettingAccount : Component
 {
-    const float IgnoreTapsSeconds = 2; // Seconds for which touches are ignored.
+    const float IgnoreTapsSeconds = 2; // Seconds for which taps are ignored after the player has confirmed the reset of his account.
 
     /// <summary>Login service that already belongs to another account, and the token for it; null if there is none.</summary>
     (LOGIN_TYPE Type, string Token)? changeData;

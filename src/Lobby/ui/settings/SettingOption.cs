@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The settings. Changes are saved at once.</summary>
 public sealed class SettingOption : Screen
 {
-    const float FadeSeconds = 0.5f;
+    const float FadeSeconds = 0.5f; // Seconds in which the page disappears. Taps are ignored meanwhile.
 
     bool isLeaving;
 

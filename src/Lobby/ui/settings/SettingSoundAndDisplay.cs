@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Settings for volume, graphics, frame rate and push notifications.</summary>
 public sealed class SettingSoundAndDisplay : Component
 {
-    const int FullVolume = 100;
+    const int FullVolume = 100; // The sliders show the volume in percent.
 
     static readonly IReadOnlyList<string> pushes = ["advertising", "notice", "mission_complete", "customer"];
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows the frames per second in its own label.</summary>
 public sealed class FPSCounter : Component
 {
-    const double FpsMeasurePeriod = 0.5;
+    const double FpsMeasurePeriod = 0.5; // Real seconds over which the frame rate is measured.
 
     int _fpsAccumulator;
     double _fpsNextPeriod;

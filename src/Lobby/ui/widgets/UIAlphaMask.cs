@@ -3,7 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Shows only a rectangular part of a picture that is as large as the screen. The picture is a child of this object.</summary>
 public sealed class UIAlphaMask : Widget
 {
-    const float CANVAS_WIDTH = 1280, CANVAS_HEIGHT = 720;
+    const float CANVAS_WIDTH = 1280; // Width of the whole picture, of which the mask shows a part.
+    const float CANVAS_HEIGHT = 720; // Height of the whole picture.
 
     public Image? image { get; set; }
 

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Fablemarch.Game.Tests;
 
 public sealed class ChainAttackTests : BattleBed
@@ -36,10 +38,17 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places), "all heroes stay in their places");
         Seconds(2.8f);
         Assert.That(Director.isPlayingChainAttack, "the result is still shown");
+        var results = Loop.Scenes.Get<ChainAttackResultUI>()!.Object;
+        int[] told = [.. Enumerable.Range(0, 3).Select(card => Digits(results.Get<Label>($"Card{card}/Damage")!.Text))];
+        Assert.That(told, Is.Unique, "each hero's own damage");
         Seconds(1.2f);
         Assert.That(Director.isPlayingChainAttack, Is.False);
         Assert.That(heroes.Select(hero => hero.Get<ActorFxEvent>()!.IsSkipEffect), Is.All.False, "later hits have their effects again");
     }
+
+    /// <summary>Reads a number between tags, such as "&lt;color=#CAFF2000&gt;1,200&lt;/color&gt;". 0 if there is none.</summary>
+    static int Digits(string text) =>
+        int.TryParse(text.Split('<', '>').ElementAtOrDefault(2), NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number) ? number : 0;
 
     [Test]
     public void Boss_killed_by_a_chain_attack_lies_beneath_the_results_with_all_who_struck()

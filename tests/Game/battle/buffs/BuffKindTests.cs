@@ -123,6 +123,15 @@ public sealed class BuffKindTests : BuffBed
         Assert.That(Data(hero).GetBaseATK(null), Is.EqualTo(attack * 1.3f).Within(1));
     }
 
+    [TestCase(-98)]
+    [TestCase(-120)]
+    public void Attack_ends_within_a_few_seconds_however_much_debuffs_slow_it(float speed)
+    {
+        SceneObject hero = Place(Joan, true, 8, 7), foe = Place(Wolf, false, 10, 7);
+        Give(hero, Debuff(BUFF_RATE_ATK_SPEED, speed));
+        Assert.That(Actor(hero).playSKill0(foe), Is.InRange(2, 8));
+    }
+
     [TestCase(1000, 10, 50, 150)]
     [TestCase(999, 10, 0, 99)]
     public void Healing_is_a_share_of_the_full_health(int most, float percent, float more, int healed)

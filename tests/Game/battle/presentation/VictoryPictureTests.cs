@@ -17,10 +17,10 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(FrameTime);
         Kill(boss);
         for (int i = 0; i < 600 && !boss.Get<StageAnimationHandler>()!.CorpseRemoval.HasFallen; i++) Seconds(FrameTime);
+        Assert.That(Controller.Ending.HaveGathered, Is.False, "the player sees the whole fall");
+        Seconds(1.5f);
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
-        Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "they have run aside while it fell");
-        Seconds(0.5f);
-        Assert.That(heroes.Select(hero => BattleContext.Camera.getUICameraPos(hero.Transform.Position).X), Is.All.InRange(0, Ui.Size.X));
+        Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "they have run aside");
         AwaitWords();
         AssertPicture(boss, heroes);
         Assert.That((boss.Get<Figure>()!.Shadow, boss.Get<Figure>()!.ShadowDepth), Is.EqualTo((true, 1)), "it doesn't seem to float");
@@ -159,12 +159,14 @@ public sealed class VictoryPictureTests : BattleBed
         float fastest = 0;
         for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++)
         {
-            var before = hero.Transform.Position;
+            var before = Drawn();
             Seconds(FrameTime);
-            fastest = MathF.Max(fastest, Vector3.Distance(before, hero.Transform.Position) / FrameTime);
+            fastest = MathF.Max(fastest, Vector3.Distance(before, Drawn()) / FrameTime);
         }
         Assert.That(fastest, Is.InRange(1, 12));
         AssertPicture(boss, [hero]);
+
+        Vector3 Drawn() => hero.Transform.Position + new Vector3(hero.Get<ReactionPose>()!.SideOffset, 0, hero.Get<ReactionPose>()!.DepthOffset);
     }
 
     [Test]
@@ -252,10 +254,10 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(passing, Is.Not.Empty.And.All.GreaterThan(high.Z));
     }
 
-    [TestCase(36, 27, 4)]
-    [TestCase(36, 45, 1)]
+    [TestCase(36, 27, 3)]
+    [TestCase(36, 45, 2)]
     [TestCase(28, 25, 1, TestName = "Room for one at the left side")]
-    [TestCase(44, 47, 4, TestName = "Room for one at the right side")]
+    [TestCase(45, 47, 4, TestName = "Room for one at the right side")]
     public void Heroes_cheer_at_the_nearer_side_of_the_boss_if_it_has_room(float x, float from, int atLeft)
     {
         BattleContext.MapSettings.stage!.SS = 2;

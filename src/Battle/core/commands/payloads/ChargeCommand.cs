@@ -10,7 +10,7 @@ namespace Fablemarch.Battle;
 /// <param name="IsPulling">Whether another unit pulls it.</param>
 public readonly record struct ChargeCommand(float Time, Vector3 Direction, Vector3 From, bool IsDuringCollision, bool IsCheckCollision, bool IsPulling)
 {
-    const float LongestCharge = 60;
+    const float MaxAcceptedSeconds = 60; // Longest duration of a charge that Read accepts. A longer one means that the command is damaged.
 
     public static implicit operator CommandParameters(ChargeCommand charge) =>
     [
@@ -21,6 +21,6 @@ public readonly record struct ChargeCommand(float Time, Vector3 Direction, Vecto
     public static ChargeCommand Read(CommandParameters said)
     {
         said.Expect(10);
-        return new(said.Float(0, 0, LongestCharge), said.Direction(1), said.Place(4), said.Flag(7), said.Flag(8), said.Flag(9));
+        return new(said.Float(0, 0, MaxAcceptedSeconds), said.Direction(1), said.Place(4), said.Flag(7), said.Flag(8), said.Flag(9));
     }
 }

@@ -9,7 +9,7 @@ namespace Fablemarch.Battle;
 /// <param name="Distance">0 for the default distance.</param>
 public readonly record struct KnockCommand(string By, Vector3 From, Vector3 Direction, float Distance)
 {
-    const float LongestKnock = 100;
+    const float MaxAcceptedDistance = 100; // Largest distance of a knock-back that Read accepts. A larger one means that the command is damaged.
 
     public static implicit operator CommandParameters(KnockCommand knock) =>
         [knock.By, knock.From.X, knock.From.Y, knock.From.Z, knock.Direction.X, knock.Direction.Y, knock.Direction.Z, knock.Distance];
@@ -17,6 +17,6 @@ public readonly record struct KnockCommand(string By, Vector3 From, Vector3 Dire
     public static KnockCommand Read(CommandParameters said)
     {
         said.Expect(8);
-        return new(said.Text(0), said.Place(1), said.Place(4), said.Float(7, 0, LongestKnock));
+        return new(said.Text(0), said.Place(1), said.Place(4), said.Float(7, 0, MaxAcceptedDistance));
     }
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Battle;
 /// <param name="Time">Duration in seconds.</param>
 public readonly record struct ManualMoveCommand(Vector3 From, Vector3 Way, float Time)
 {
-    const float LongestMove = 300;
+    const float MaxAcceptedSeconds = 300; // Longest duration of a walk that Read accepts. A longer one means that the command is damaged.
 
     public static implicit operator CommandParameters(ManualMoveCommand move) =>
         [move.From.X, move.From.Y, move.From.Z, move.Way.X, move.Way.Y, move.Way.Z, move.Time];
@@ -14,6 +14,6 @@ public readonly record struct ManualMoveCommand(Vector3 From, Vector3 Way, float
     public static ManualMoveCommand Read(CommandParameters said)
     {
         said.Expect(7);
-        return new(said.Place(0), said.Direction(3), said.Float(6, 0, LongestMove));
+        return new(said.Place(0), said.Direction(3), said.Float(6, 0, MaxAcceptedSeconds));
     }
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>Parameters of the command that lets a unit walk to a position: <see cref="BattleCommand.Type.commandMoveTarget"/>.</summary>
 public readonly record struct MoveCommand(float Speed, Vector3 To, Vector3 From)
 {
-    const float HighestSpeed = 1000;
+    const float MaxAcceptedSpeed = 1000; // Highest speed that Read accepts, in metres a second. A higher one means that the command is damaged.
 
     public static implicit operator CommandParameters(MoveCommand command) =>
         [command.Speed, command.To.X, command.To.Y, command.To.Z, command.From.X, command.From.Y, command.From.Z];
@@ -11,6 +11,6 @@ public readonly record struct MoveCommand(float Speed, Vector3 To, Vector3 From)
     public static MoveCommand Read(CommandParameters said)
     {
         said.Expect(7);
-        return new(said.Float(0, 0, HighestSpeed), said.Place(1), said.Place(4));
+        return new(said.Float(0, 0, MaxAcceptedSpeed), said.Place(1), said.Place(4));
     }
 }

@@ -5,13 +5,13 @@ namespace Fablemarch.Battle;
 /// </summary>
 public readonly record struct Push(Vector3 Direction, float Distance)
 {
-    const float LongestPush = 100;
+    const float MaxAcceptedDistance = 100; // Largest distance of a push that Read accepts. A larger one means that the command is damaged.
 
     public static implicit operator CommandParameters(Push push) => [push.Direction.X, push.Direction.Y, push.Direction.Z, push.Distance];
 
     public static Push Read(CommandParameters said)
     {
         said.Expect(4);
-        return new(said.Direction(0), said.Float(3, 0, LongestPush));
+        return new(said.Direction(0), said.Float(3, 0, MaxAcceptedDistance));
     }
 }

@@ -6,13 +6,13 @@ namespace Fablemarch.Battle;
 /// <param name="Percent">Health after the revival, in percent.</param>
 public readonly record struct RevivalCommand(string Helper, bool IsSupport, float Percent)
 {
-    const float MostHealthPercent = 1000;
+    const float MaxAcceptedHealthPercent = 1000; // Largest health after a revival that Read accepts. More means that the command is damaged.
 
     public static implicit operator CommandParameters(RevivalCommand back) => [back.Helper, back.IsSupport, back.Percent];
 
     public static RevivalCommand Read(CommandParameters said)
     {
         said.Expect(3);
-        return new(said.Text(0), said.Flag(1), said.Float(2, 0, MostHealthPercent));
+        return new(said.Text(0), said.Flag(1), said.Float(2, 0, MaxAcceptedHealthPercent));
     }
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Battle;
 /// <summary>State of a unit that stands between two actions of the fight. It looks around from time to time.</summary>
 public sealed class ActorStateIDLE_BATTLE : ActorStateCore
 {
-    const float PauseSeconds = 2; // In seconds.
+    const float PauseSeconds = 2; // Seconds before the unit may look around. It does so every second time, by chance.
 
     public override bool IsTransition(ActorState target) => target is not (ActorState.INIT or ActorState.IDLE_BATTLE);
 

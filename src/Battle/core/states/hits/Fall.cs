@@ -3,7 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Plays the animation of a fall. One part of it repeats while the unit lies on the ground.</summary>
 readonly struct Fall
 {
-    const float LandingSeconds = 0.6f, Rising = 1.4f; // Seconds for units without animation or without marks in it.
+    const float LandingSeconds = 0.6f; // Seconds until a unit lies on the ground, if its animation doesn't say it. It never gets up earlier.
+    const float DefaultRiseSeconds = 1.4f; // Seconds for getting up, for units without animation.
 
     readonly StageAnimationHandler unit;
     readonly ClipState? clip;
@@ -19,10 +20,10 @@ readonly struct Fall
     public float Down => clip == null || start < 0 ? LandingSeconds : start;
 
     /// <summary>Seconds from <see cref="Up"/> until the unit stands.</summary>
-    public float Rise => clip == null ? Rising : clip.Length - Up;
+    public float Rise => clip == null ? DefaultRiseSeconds : clip.Length - Up;
 
     /// <summary>Seconds for lying and getting up, if no part of the animation repeats.</summary>
-    public float Rest => clip == null ? Rising : clip.Length - Down;
+    public float Rest => clip == null ? DefaultRiseSeconds : clip.Length - Down;
 
     public float Round => end - start;
 

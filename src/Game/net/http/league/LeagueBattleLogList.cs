@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request for the player's most recent league battles, oldest first.</summary>
 public sealed class LeagueBattleLogList : BackgroundRequest
 {
-    const float RequestInterval = 300;
+    const float RequestInterval = 300; // Least seconds between two requests. The game sends none sooner.
 
     public List<BattleRecordInfo> info { get; set; } = [];
 

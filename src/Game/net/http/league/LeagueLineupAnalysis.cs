@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request that buys details about the heroes in an opponent's league lineup.</summary>
 public sealed class LeagueLineupAnalysis : BackgroundRequest
 {
-    public const int C_GOLD = 1000;
+    public const int C_GOLD = 1000; // Price in gold for seeing the details of an opponent's lineup.
 
     public HeroInfo[] hero_info { get; set; } = [];
 

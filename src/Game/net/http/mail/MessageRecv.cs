@@ -5,7 +5,10 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request that collects the rewards of one letter.</summary>
 public sealed class MessageRecv : HttpHandler
 {
-    const float RequestInterval = 0.6f; // Least seconds between two requests.
+    /// <summary>Seconds until the next letter can be taken. It is longer than <see cref="RequestInterval"/>, because another clock measures it.</summary>
+    public const float NextLetterDelay = 0.65f;
+
+    const float RequestInterval = 0.6f; // Least seconds between two requests. The game sends none sooner.
 
     static Dictionary<string, MessageData> asked = [];
 

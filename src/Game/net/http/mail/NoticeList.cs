@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request for the operators' current notices, and for the number of unread letters.</summary>
 public sealed class NoticeList : BackgroundRequest
 {
-    const float RequestInterval = 180; // Least seconds between two requests.
+    const float RequestInterval = 180; // Least seconds between two requests. The game sends none sooner.
 
     public int[]? numbers { get; set; }
 

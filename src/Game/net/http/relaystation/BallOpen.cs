@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request that opens one ball (a container of random rewards), or <see cref="MANY"/> at once.</summary>
 public sealed class BallOpen : BackgroundRequest
 {
-    /// <summary>Number of normal balls that can be opened at once.</summary>
+    /// <summary>A request opens a single ball, or exactly this number of normal ones.</summary>
     public const int MANY = 1000;
 
     public OpenResult[] r_mod { get; set; } = [];

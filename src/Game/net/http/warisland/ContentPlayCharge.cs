@@ -6,7 +6,8 @@ public sealed class ContentPlayCharge : HttpHandler
     /// <summary>Maximum number of tries that the player can buy per day, for each battle mode.</summary>
     public const int MAX_CHARGE_COUNT = 3;
 
-    public const int USE_BALL_SUPER_COUNT = 1, CONTENT_CHARGE_COUNT = 1;
+    public const int USE_BALL_SUPER_COUNT = 1; // Price of a purchase of additional tries, in super balls.
+    public const int CONTENT_CHARGE_COUNT = 1; // Number of tries that a purchase gives.
 
     /// <param name="kind">0 defence, 1 summon, 2 tombstones.</param>
     public static void Request(int kind, Action<ContentPlayCharge>? callback) => Ask(new { kind }, callback);

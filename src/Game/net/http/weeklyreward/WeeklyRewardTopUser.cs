@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Request for the winners of last week's rankings, and whether the player has uncollected rewards.</summary>
 public sealed class WeeklyRewardTopUser : BackgroundRequest
 {
-    /// <summary>Minimum number of seconds between two requests.</summary>
+    /// <summary>Minimum number of seconds between two requests. The game sends none sooner.</summary>
     const float RequestInterval = 300;
 
     public bool weekly_reward { get; set; }
