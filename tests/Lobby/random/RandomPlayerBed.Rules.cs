@@ -219,11 +219,17 @@ public abstract partial class RandomPlayerBed
         if (account.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc)) return; // The server begins it with the first request.
         if (ReferenceEquals(account, compared) && difference == null) return;
         compared = account;
-        int letters = UIDataManager.Instance.messageCount;
-        if ((AccountComparison.Differences(account).FirstOrDefault()
-            ?? (account.Mail.Count == letters ? null : $"letters: {account.Mail.Count} on the server, {letters} in the game")) is not { } what) difference = null;
+        if ((AccountComparison.Differences(account).FirstOrDefault() ?? CompareLetters(account)) is not { } what) difference = null;
         else if (difference?.What != what) difference = (what, Loop.Clock.RealNow);
         else if (Loop.Clock.RealNow - difference.Value.Since > Settled) Break($"game and server disagree about {what.Split(':')[0]}", what);
+    }
+
+    /// <summary>Describes a wrong number of letters. Those of the clan can come at any time, and the game hears of them later.</summary>
+    static string? CompareLetters(Account account)
+    {
+        int here = UIDataManager.Instance.messageCount, there = account.Mail.Count,
+            sure = account.Mail.Count(static letter => letter.kind is not ((int)RewardPlace.ClanMission or (int)RewardPlace.ClanAttendance));
+        return here >= sure && here <= there ? null : $"letters: {there} on the server, {here} in the game";
     }
 
     void Break(string rule, string details)

@@ -191,6 +191,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     IEnumerator<Wait> RoundEnd(bool isWin, string point, bool isFinish, int commandValue, bool isOver)
     {
+        if (!GameMaster.Instance.isLoadingComplete) yield break; // The player has left during the round.
         IsReporting = true; // Set before the battle ends, because its result waits for the reply.
         Command.send(Object, Command.Type.commandPlayHeroScene, [commandValue, isOver]);
         Command.close();
