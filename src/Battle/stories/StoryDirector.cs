@@ -185,6 +185,8 @@ sealed class StoryDirector
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults));
         var heroes = StopHeroes();
         // Before the heroes run away, the player sees how the boss falls, and who has defeated it.
+        yield return Wait.For(WaitWhile(static () => !BattleContext.Clock.IsDefaultTimeScale()));
+        VictoryCheer.CheerBesideFall();
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
         ending.Boss = null;

@@ -53,7 +53,12 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
         float cheering = PlayHeroEndAnimation();
         var (cast, centre) = FindLeads();
-        if (IsBossLyingHere) gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
+        if (IsBossLyingHere)
+        {
+            VictoryCheer.CheerBesideFall();
+            gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
+        }
+
         BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();

@@ -40,7 +40,12 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     {
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
         Controller.Ending.MoveOn(EndingPhase.Gathering);
-        foreach (var hero in cast) StandWhereDrawn(hero);
+        foreach (var hero in cast)
+        {
+            if (hero.Get<StageAnimationHandler>() is { NowActorState: ActorState.CHEER } actor) actor.playIdle(); // Otherwise the hero couldn't run.
+            StandWhereDrawn(hero);
+        }
+
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
@@ -57,6 +62,14 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
                 if (row[i] != null) Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed), detours[i]);
             yield return Wait.Frame;
         }
+    }
+
+    /// <summary>Lets the hero who has struck the last blow cheer while the boss falls, because the camera shows both.</summary>
+    public static void CheerBesideFall()
+    {
+        var moments = BattleContext.Camera.Moments;
+        if (moments.IsWatchingFall && moments.Striker is { Destroyed: false, ActiveInScene: true } hero)
+            hero.Get<StageAnimationHandler>()?.SetState(ActorState.CHEER, []);
     }
 
     /// <summary>Moves a hero to the place at which the hero is drawn, so that those who have stood in one place don't run through each other.</summary>
