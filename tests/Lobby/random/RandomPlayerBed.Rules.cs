@@ -104,6 +104,7 @@ public abstract partial class RandomPlayerBed
     {
         // He leaves the battle, or doesn't agree to begin one.
         if (path.EndsWith(BattleContext.IsOpen && !IsResultShown ? "/Answers/Yes" : "/Answers/No", StringComparison.Ordinal)) CancelOrders();
+        else if (path.EndsWith("/Answers/Yes", StringComparison.Ordinal)) ordered = Math.Max(ordered, GameMaster.Instance.GetRetryCount() + 1); // As asked.
         if (path.EndsWith("BattlePanel/BattleButton", StringComparison.Ordinal)) ordered = Math.Max(1, ScreenReader.Number("BattlePanel/BattleCountText"));
         else if (path.EndsWith("/BattleStartButton", StringComparison.Ordinal)) ordered = int.MaxValue; // The lineup screen doesn't show the number.
         else if (path is "ResultUI/Buttons/Exit" or "ResultUI/Buttons/Home") CancelOrders();
