@@ -273,6 +273,21 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(heroes.Select(hero => hero.Transform.Position.Z), Is.All.InRange(low.Z, high.Z + 1.3f), "they stand beside it");
     }
 
+    [TestCase(6004, 7, true, TestName = "Heroes stand behind a low boss at the right end")]
+    [TestCase(5004, 7, false, TestName = "High boss would hide them")]
+    [TestCase(6004, 13, false, TestName = "No room behind the boss")]
+    public void Heroes_stand_behind_a_boss_at_the_right_end_if_they_are_seen_there(int kind, float z, bool isBehind)
+    {
+        var heroes = Gather();
+        var boss = Place(kind, isBlue: false, 22, z);
+        Seconds(FrameTime);
+        Kill(boss);
+        AwaitWords();
+        AssertPicture(boss, heroes);
+        var (low, high) = boss.Get<Figure>()!.MeasurePose();
+        Assert.That(heroes.Count(hero => hero.Transform.Position.X > low.X && hero.Transform.Position.Z > high.Z + 1), Is.EqualTo(isBehind ? 2 : 0));
+    }
+
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
 
     static void Kill(SceneObject unit)
@@ -297,7 +312,8 @@ public sealed class VictoryPictureTests : BattleBed
         foreach (var hero in heroes)
         {
             AssertSeen(hero.Transform.Position, hero);
-            Assert.That(hero.Transform.Position.X, Is.Not.InRange(low.X - 0.5f, high.X + 0.5f), hero.Name);
+            if (hero.Transform.Position.Z < high.Z + 1) // Those who stand behind it are seen above it.
+                Assert.That(hero.Transform.Position.X, Is.Not.InRange(low.X - 0.5f, high.X + 0.5f), hero.Name);
         }
 
         void AssertSeen(Vector3 point, SceneObject who)
