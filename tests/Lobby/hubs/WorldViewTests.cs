@@ -155,7 +155,8 @@ public sealed class WorldViewTests : TwoDeviceBed
         {
             Told(15, atLevel1: 12, atLevel2: 10)(account);
             account["Stages"]![0]!["stage_reward"] = true;
-            account["Today"]!["WorldMissions"]![0]!["c"] = 999;
+            var stored = account["Today"]!["WorldMissions"]![0]!;
+            stored["c"] = WorldMissionScript.GET((int)stored["i"]!)!.count; // The server counts no further.
         }, WorldView.View.weekMission);
         Tap("EventStages/0"); // The first open mission was selected.
         Seconds(0.5f);

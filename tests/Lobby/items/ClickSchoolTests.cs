@@ -1,3 +1,5 @@
+using Fablemarch.Server;
+
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The lessons of the click school, on a real server.</summary>
@@ -46,6 +48,38 @@ public sealed class ClickSchoolTests : InventoryBed
         }
         Ui.Click(First());
         Assert.That(TutorialManager.Instance.isPlayTutorial(), Is.True);
+    }
+
+    /// <summary>The player does one thing after the other. Each makes the reward of its own lesson ready, and no other one.</summary>
+    [Test]
+    public async Task Lesson_is_known_as_soon_as_the_player_has_done_what_it_teaches()
+    {
+        await Begin();
+        Change(account =>
+        {
+            foreach (var hero in account.Heroes) (hero.r, hero.t) = (1, 1);
+        });
+        var known = new List<int>();
+        foreach (var (lesson, act) in new (int, Action<Account>)[]
+        {
+            (20, account => account.Heroes[0].r = 2),
+            (21, account => account.Heroes[0].t = 2),
+            (22, account => account.Heroes[0].m0 = 1),
+            (40, account => account.Heroes[0].i = account.Heroes[1].i),
+            (60, account => account.Records.TotalLeague = 1),
+            (61, account => account.Records.TotalDefenceRound = 1),
+            (63, account => account.School.TotalExplorationCount = 1),
+            (100, account => account.School.NormalSpraySplitCount = 1),
+            (101, account => account.School.ModResearchCount = 1),
+            (120, account => account.School.BallOpen = 1),
+        })
+        {
+            Change(act);
+            DiscardDataAndSignIn();
+            known.Add(lesson);
+            var waiting = ClickSchoolScript.GET_LIST(ClickSchoolScript.SORT.LEARNING).Where(ClickSchoolListData.Waits);
+            Assert.That(waiting.Select(one => one.id), Is.EquivalentTo(known), $"after what lesson {lesson} teaches");
+        }
     }
 
     [Test]

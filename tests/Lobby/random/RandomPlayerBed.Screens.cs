@@ -20,7 +20,7 @@ public abstract partial class RandomPlayerBed
         "Basket", "ModSlot", "/Actions/", "/Sorts/", "/Sort/", "/Signs/", "/Buttons/Skill", "/SkillPanel/", "/Ribbons/", "InfoButtons/", "/Row",
         "WorldStages/", "Minus", "Plus", "Up", "Down", "Prev", "Next", "/Corners/", "Slider", "ChattingPopupPanel/", "/Own/Reward",
         "/Dye", "FriendlyView/Left/", "Choice/Level", "UserDatas/", "FormationSlotList/", "MyGrade", "MemberView/Left/View/",
-        "Sheet/Good/", "Sheet/Bad/", "/Content/Note",
+        "Sheet/Good/", "Sheet/Bad/", "/Content/Note", "HistoryAllPanel/",
     ];
 
     /// <summary>Seconds within which the top bar counts up to a new number.</summary>

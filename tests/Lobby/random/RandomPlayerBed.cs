@@ -33,7 +33,7 @@ public abstract partial class RandomPlayerBed : MonthBed
     /// <summary>Number of double and triple clicks so far, in all courses.</summary>
     protected int RepeatedClicks { get; private set; }
 
-    /// <summary>Seconds after a click in which the game may ignore another one at the same place.</summary>
+    /// <summary>Seconds after a press in which the game may ignore another one.</summary>
     const double QuickClick = 0.4;
 
     double touchedAt = double.MinValue;
@@ -120,7 +120,7 @@ public abstract partial class RandomPlayerBed : MonthBed
             case PlayerAct.TripleTap when Find(step.On) is { } control: TouchRepeatedly(control, 3, 0.1f); break;
             case PlayerAct.Reopen: CheckReopened(); break;
             case PlayerAct.Escape:
-                hasActed = Ui.Focus == null; // Otherwise only a text field loses the caret.
+                hasActed = IsDeliberate() && Ui.Focus == null; // Otherwise only a text field loses the caret.
                 if (Loop.Scenes.Get<HeroBookView>() is { Destroyed: false, Overclock.Hero: not null }) lastOverclocks = 1;
                 Ui.Press(Key.Back);
                 break;
@@ -201,11 +201,18 @@ public abstract partial class RandomPlayerBed : MonthBed
         }
     }
 
+    /// <summary>Whether the previous press was long enough ago, so that the game has to react to this one.</summary>
+    bool IsDeliberate()
+    {
+        double before = touchedAt;
+        touchedAt = Loop.Clock.RealNow;
+        return touchedAt - before > QuickClick;
+    }
+
     void Touch(Vector2 at, Control? control)
     {
         BeforeTouch(control);
-        hasActed = Loop.Clock.RealNow - touchedAt > QuickClick && control?.Object.Get<TextInput>() == null; // A text field only gets the caret.
-        touchedAt = Loop.Clock.RealNow;
+        hasActed = IsDeliberate() && control?.Object.Get<TextInput>() == null; // A text field only gets the caret.
         Ui.Pointer.Down(at);
         Ui.Pointer.Up(at);
     }

@@ -1,3 +1,4 @@
+using Fablemarch.Rules;
 using Fablemarch.Server;
 using static Fablemarch.Game.TutorialScript;
 
@@ -113,6 +114,22 @@ public sealed class TutorialTriggerTests : TutorialBed
         Assert.That(Tutorial.isPlayTutorial(), Is.False);
         Ui.Click("Again/Ok");
         Until(() => Tutorial.isPlayTutorial(), "the tutorial starts");
+    }
+
+    [TestCase(2, true)]
+    [TestCase(3, false)]
+    public async Task Letters_to_the_support_are_explained_to_beginners(int level, bool isTold)
+    {
+        await Come(stages: 0);
+        Change(account => account.Exp = SyncLevels.Steps[level - 1]);
+        DiscardDataAndSignIn();
+        EnterView(View.main);
+        Listen();
+        Tap("ETC");
+        Seconds(0.7f);
+        Tap("Question");
+        Until(() => UIViewManager.Instance.NowView() == View.question && TutorialScreens.IsReached(), "the support view", step: 0.1f);
+        Assert.That(Listen().Contains((int)SORT.GUIDE_FIRST_QUESTION), Is.EqualTo(isTold));
     }
 
     [Test]

@@ -35,6 +35,9 @@ public sealed class EventFoolsDayBox : HttpHandler
     /// <summary>Seconds until the player can open the event's box again.</summary>
     public long time { get; set; }
 
+    /// <summary>Number of letters in the player's mail.</summary>
+    public int m_c { get; set; }
+
     public int[] Gold => [r_gold_1, r_gold_2, r_gold_3];
 
     public int[] Chips => [r_chip_1, r_chip_2, r_chip_3];
@@ -47,6 +50,10 @@ public sealed class EventFoolsDayBox : HttpHandler
 
     public static void Request(Action<EventFoolsDayBox>? callback) => HttpAgent.NEW.Request(callback);
 
-    public override void Succeed() => UserData.Instance.IncResouce(RewardPlace.EventAprilFoolBox,
-        new AddResourceData().AddGold(Gold).AddChip(Chips).AddSpray(Sprays).AddMod(Mods).AddItem(Items), "", true);
+    public override void Succeed()
+    {
+        UserData.Instance.IncResouce(RewardPlace.EventAprilFoolBox,
+            new AddResourceData().AddGold(Gold).AddChip(Chips).AddSpray(Sprays).AddMod(Mods).AddItem(Items), "", true);
+        UIDataManager.Instance.messageCount = ValueOr(m_c, UIDataManager.Instance.messageCount);
+    }
 }

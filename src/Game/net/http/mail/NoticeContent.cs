@@ -1,7 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Request for the text of a notice by the operators.</summary>
-public sealed class NoticeContent : BackgroundRequest
+public sealed class NoticeContent : HttpHandler
 {
     public string content { get; set; } = "";
 
