@@ -10,6 +10,9 @@ public sealed class SoundTests : GameBed
 
     static SoundChannel Music => Sounds.Object.Get<SoundChannel>()!;
 
+    /// <summary>Volume at which the player hears the music. 0 if there is none.</summary>
+    float MusicVolume => VolumeOf(Music.Clip);
+
     static float Squared(float setting) => setting * setting;
 
     [SetUp]
@@ -48,12 +51,12 @@ public sealed class SoundTests : GameBed
     public void Music_is_quieter_during_stories_and_fades_out_in_seven_steps()
     {
         Sounds.StartBGM();
-        Assert.That((Music.Volume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)));
+        Assert.That((MusicVolume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)));
         Sounds.PlayEventScene();
-        Assert.That(Music.Volume, Is.EqualTo(0.32f).Within(0.00001));
+        Assert.That(MusicVolume, Is.EqualTo(0.32f).Within(0.00001));
         Sounds.EndEventScene();
         Sounds.BgmForVolumn(true);
-        Assert.That(Music.Volume, Is.EqualTo(0.384f).Within(0.00001));
+        Assert.That(MusicVolume, Is.EqualTo(0.384f).Within(0.00001));
         Sounds.BgmForVolumn(false);
         Sounds.EndBGM();
         Seconds(0.65f);
@@ -63,7 +66,7 @@ public sealed class SoundTests : GameBed
         Sounds.EndBGM();
         Sounds.StartBGM();
         Seconds(1);
-        Assert.That((Music.Volume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)), "fading out doesn't affect the next piece");
+        Assert.That((MusicVolume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)), "fading out doesn't affect the next piece");
     }
 
     [Test]
@@ -73,7 +76,7 @@ public sealed class SoundTests : GameBed
         Sounds.Visit("BGM_Yarn");
         Assert.That(Music.Clip, Is.EqualTo("sounds/music/lobby"), "the first piece fades out before");
         Seconds(1.2f);
-        Assert.That((Music.Clip, Music.IsPlaying, Music.Volume), Is.EqualTo(("sounds/music/yarn_house", true, Squared(0.8f))));
+        Assert.That((Music.Clip, Music.IsPlaying, MusicVolume), Is.EqualTo(("sounds/music/yarn_house", true, Squared(0.8f))));
         Sounds.EndBGM();
         Seconds(1.2f);
         if (isAlone) Sounds.PlayLonelyVictory();
@@ -104,10 +107,18 @@ public sealed class SoundTests : GameBed
         foreach (var one in new[] { unit, gone }) PlayAudioClip(one, Sounds.GetHitSound(3, 1), true);
         gone.DestroyNow();
         Sounds.SetEffectVolume(0.5f);
-        Assert.That(unit.Volume, Is.EqualTo(0.25f));
+        Assert.That(VolumeOf(unit.Clip), Is.EqualTo(0.25f));
         unit.Object.Active = false;
         Assert.That(unit.IsPlaying, Is.False);
         Sounds.MuteHero(false);
         Assert.That(Sounds.GetHitSound(3, 1), Is.Null);
+    }
+
+    float VolumeOf(string? clip)
+    {
+        float volume = 0;
+        foreach (var sound in Loop.Sounds.Playing)
+            if (sound.File == $"{clip}.ogg" && !sound.Ended) volume = Math.Max(volume, sound.Volume);
+        return volume;
     }
 }

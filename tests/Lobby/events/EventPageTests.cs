@@ -38,6 +38,25 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
+    public void Everybody_on_the_poster_of_an_event_is_inside_the_picture([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind)
+    {
+        var scene = Resources.Load<SceneObject>($"templates/lobby/event/windows/{kind}".ToLowerInvariant())!.Copy();
+        scene.Active = true;
+        Seconds(1);
+        var projection = scene.GetBelow<Camera>()!.Projection(shape: 1.8f); // As in a window of 1280 x 720.
+        var figures = new List<Figure>();
+        scene.CollectBelow(figures);
+        figures.RemoveAll(static figure => figure.Model == null);
+        Assert.That(figures, Is.Not.Empty);
+        foreach (var figure in figures)
+            foreach (var end in new[] { figure.Transform.Position, figure.TopOfHead })
+            {
+                var point = Vector4.Transform(end, projection);
+                Assert.That(new[] { point.X / point.W, point.Y / point.W }, Is.All.InRange(-1, 1), figure.Model!.Name);
+            }
+    }
+
+    [Test]
     public void Event_popup_keeps_its_page_closes_after_the_last_event_and_calls_back_once()
     {
         int closed = 0;
