@@ -87,4 +87,23 @@ public sealed class DailyPopupTests : LongTermBed
         Ui.Click("Answers/Yes");
         Until(() => UIDataManager.Instance.messageCount == letters + 2, "the attendance stamp and its reward");
     }
+
+    [Test]
+    public void Calendar_of_a_new_day_opens_in_front_of_the_event_board()
+    {
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(-20);
+        SignIn(() => new GuestLoginHandler().register("Late"));
+        GameMaster.Instance.SceneToUIFlow(View.main);
+        Until(() => Shows("PackagePopup"), "an available time box", step: 0.1f);
+        CloseDailyPopups();
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
+        Time.Reach(Loop.Clock.Utc);
+        Until(() => Shows("Attendance"), "the calendar");
+        Seconds(1);
+        Assert.That((Ui.Reaches("Attendance/Close"), Ui.Reaches("EventPopup/Close")), Is.EqualTo((true, false)));
+        Ui.Press(Key.Back);
+        Seconds(1);
+        Assert.That((Shows("Attendance"), Ui.Reaches("EventPopup/Close")), Is.EqualTo((false, true)));
+    }
 }

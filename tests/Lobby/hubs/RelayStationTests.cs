@@ -78,6 +78,13 @@ public sealed class RelayStationTests : InventoryBed
         Tap("Answers/Ok");
         Tap("Till/AutoButton");
         Assert.That((Room.AutoText.Text, User.Ball, Room.OpenButton.Usable), Is.EqualTo(("1", 999, true)));
+
+        ChangeAndSignIn("'$.Ball', 0, '$.BallSuper', 0");
+        Enter();
+        Button[] buttons = [Room.MinusButton, Room.PlusButton, Room.AutoButton, Room.OpenButton];
+        Assert.That(buttons.Select(button => button.Usable), Is.All.False, "no ball is chosen");
+        Choose("NormalBall");
+        Assert.That(buttons.Select(button => button.Usable), Is.All.True);
     }
 
     [Test]

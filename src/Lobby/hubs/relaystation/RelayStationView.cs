@@ -30,8 +30,9 @@ public sealed class RelayStationView : Screen
     public required Label NormalCount { get; set; }
     public required Label SuperCount { get; set; }
     public required Label AutoText { get; set; }
-    public required SceneObject PlusButton { get; set; }
-    public required SceneObject MinusButton { get; set; }
+    public required Button PlusButton { get; set; }
+    public required Button MinusButton { get; set; }
+    public required Button AutoButton { get; set; }
     public required Button OpenButton { get; set; }
     public required Image SuperballPiece { get; set; }
     public required RelayStationTodayHero TodayHero { get; set; }
@@ -116,8 +117,8 @@ public sealed class RelayStationView : Screen
     {
         var view = Object.Get<UIView>()!;
         (view.InitAction, view.ReturnAction) = (InitAction, static () => { });
-        PlusButton.GetOrAdd<PressSettingCountButton>().Held = OnClickIncBallOpenCount;
-        MinusButton.GetOrAdd<PressSettingCountButton>().Held = OnClickDecBallOpenCount;
+        PlusButton.Object.GetOrAdd<PressSettingCountButton>().Held = OnClickIncBallOpenCount;
+        MinusButton.Object.GetOrAdd<PressSettingCountButton>().Held = OnClickDecBallOpenCount;
         TodayHero.OnClickTodayHeroAction = OnclickTodayHero;
         TodayHeroDetail.Bought = TodayHero.UpdateData;
     }
@@ -158,7 +159,7 @@ public sealed class RelayStationView : Screen
     void ShowChoice()
     {
         (BallEmpty.Active, BallNormal.Active, BallSuper.Active) = (choice.Kind == BallKind.None, choice.Kind == BallKind.Normal, choice.Kind == BallKind.Super);
-        OpenButton.Usable = choice.Kind != BallKind.None;
+        MinusButton.Usable = PlusButton.Usable = AutoButton.Usable = OpenButton.Usable = choice.Kind != BallKind.None;
         AutoText.Text = choice.Way switch
         {
             OpenType.AutoOpen => Lang.MSG("AUTO"),
