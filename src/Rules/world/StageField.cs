@@ -5,7 +5,7 @@ public static class StageField
 {
     public const float Length = 24; // Length of a section in units, from left to right.
     public const float Depth = 15; // Depth of the battlefield in units, from front to back.
-    public const float Edge = 0.5f; // Units at each edge of the battlefield where nobody can stand.
+    public const float Edge = 0.5f; // Width of the strip along each edge of the battlefield on which no character can stand.
     public const int Sections = 5; // Number of sections of a stage.
 
     /// <summary>

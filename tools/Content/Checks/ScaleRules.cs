@@ -40,7 +40,8 @@ public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, fau
             if (!_kinds.TryGetValue(kind, out var numbers)) _kinds[kind] = numbers = [];
             numbers.Add(at);
         }
-        var own = at.Inside.FirstOrDefault(member => member is { Name: "kind", IsText: true }); // What a number means depends on it, as in a buff.
+        // Only rows of one kind are compared: the value of a buff can be a percentage or a number of seconds.
+        var own = at.Inside.FirstOrDefault(member => member is { Name: "kind", IsText: true });
         foreach (var one in at.Inside) Walk(one, $"{kind}.{own?.Value}.{one.Name}");
     }
 

@@ -138,14 +138,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
         }
     }
 
-    /// <summary>Returns the places of the heroes. They leave a gap for the boss, so that nobody hides it.</summary>
+    /// <summary>Returns the positions of the heroes in the row, with a gap in the middle through which the player sees the boss.</summary>
     /// <param name="middle">Middle of the row.</param>
     Vector3[] FindRow(SceneObject? boss, Vector3 middle)
     {
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap);
-        if (IsSmall(boss)) body += Beside; // It stands in the row.
+        if (IsSmall(boss)) body += Beside; // A small boss stands between the heroes, not behind them.
         for (int i = 1; i < heroes.Count; i++)
         {
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;

@@ -82,8 +82,8 @@ public sealed partial class CameraCloseUps : CameraFeature
     public bool IsFallUnfinished { get; private set; }
 
     /// <summary>
-    /// Whether the picture of a close-up is arranged: at the fall of a boss, while a story offers a chain attack, at the end of a battle, and in the last
-    /// story scene. Then the edges of the picture cut nobody off, see <see cref="Cast"/>.
+    /// Whether units are moved so that no edge of the close-up cuts one off: at the fall of a boss, while a story offers a chain attack, at the end of a
+    /// battle, and in the last story scene. The units in <see cref="Cast"/> stay in the picture.
     /// </summary>
     public bool HasCast => IsWatchingFall || IsBossOffered || finalCloseUp is { Ended: false } || BattleContext.IsOver && Rig.IsListening;
 

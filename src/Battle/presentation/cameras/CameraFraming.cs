@@ -22,7 +22,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Lowest place for feet (0: middle, 1: edge) after a battle, when nothing covers the lower part of the screen.</summary>
     public const float AboveEdge = 0.8f;
 
-    /// <summary>Highest place for heads (0: middle, 1: edge) while somebody speaks after a battle. Nothing covers the upper part then.</summary>
+    /// <summary>Highest position of heads in the picture (0: middle, 1: edge) while a character speaks after a battle. No panel covers the top then.</summary>
     public const float BelowEdge = 0.9f;
 
     /// <summary>Highest place for heads (0: middle, 1: edge) during a battle. It leaves room for a health bar and a skill's name.</summary>

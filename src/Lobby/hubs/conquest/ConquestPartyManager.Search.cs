@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed partial class ConquestPartyManager
 {
     const float SEARCH_DELAY = 1; // Real seconds between two requests while the game searches for a party.
-    const float ConnectionTimeout = 4; // Real seconds to wait for a connection. After that, the player is told that nobody can be reached.
+    const float ConnectionTimeout = 4; // Longest wait for a connection to the conquest server, in real seconds. Then an error message appears.
 
     WebSocketAgent? connection;
     Coroutine? PartySearchRoutine, connecting;

@@ -61,7 +61,7 @@ public sealed class ResearchPanel : Screen
         Cancel(EndShow);
         ResearchEffect.Active = false;
         foreach (var part in Stamp.Children) part.Active = false;
-        Stamp.Get<Button>()!.Enabled = research.Kind != KIND.ETC; // Its reward has no description.
+        Stamp.Get<Button>()!.Enabled = research.Kind != KIND.ETC; // A click shows the description of the reward. Research of this kind has none.
         int reward = research.Reward;
         Title.Text = research.Name;
         switch (research.Kind)
