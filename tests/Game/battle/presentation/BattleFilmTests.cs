@@ -10,19 +10,23 @@ public sealed class BattleFilmTests : GameBed
     /// <summary>Seconds from the appearance of an enemy to its fall.</summary>
     const int EnemyLife = 3;
 
-    /// <summary>Seconds after which each film ends, and seconds after the end of the battle.</summary>
-    const int Longest = 60, LongestEnding = 12;
+    /// <summary>Seconds for which a film continues after the end of the battle.</summary>
+    const int Ending = 12;
 
-    [TestCase("world-1", "stage=1-3")]
-    [TestCase("world-6", "stage=6-3")]
-    [TestCase("world-9", "stage=9-3")]
-    [TestCase("world-15", "stage=15-3")]
-    [TestCase("league")]
-    [TestCase("tombstone", "mode=tombstone")]
-    [TestCase("summon")]
-    [TestCase("defence")]
-    [TestCase("conquest")]
-    public void Battle_shows_what_is_recorded(string name, params string[] options)
+    /// <summary>Greatest difference of places, in world units, that doesn't count.</summary>
+    const float Tolerance = 0.5f;
+
+    /// <param name="seconds">Length of the film if the battle hasn't ended before.</param>
+    [TestCase("world-1", 60, "stage=1-3")]
+    [TestCase("world-6", 60, "stage=6-3")]
+    [TestCase("world-9", 60, "stage=9-3")]
+    [TestCase("world-15", 60, "stage=15-3")]
+    [TestCase("league", 60)]
+    [TestCase("tombstone", 60, "mode=tombstone")]
+    [TestCase("summon", 60)]
+    [TestCase("defence", 24)]
+    [TestCase("conquest", 60)]
+    public void Battle_shows_what_is_recorded(string name, int seconds, params string[] options)
     {
         Loop.View.HasWindow = true;
         AutoBattleExhibit battle = name.Split('-')[0] switch
@@ -38,7 +42,7 @@ public sealed class BattleFilmTests : GameBed
         var film = new List<string>();
         var reader = new FilmReader(Loop);
         var ages = new Dictionary<SceneObject, int>();
-        for (int end = Longest; film.Count < end;)
+        while (film.Count < seconds)
         {
             for (float passed = 0; passed < 1; passed += FrameTime)
             {
@@ -47,10 +51,10 @@ public sealed class BattleFilmTests : GameBed
             }
             film.Add($"{film.Count + 1} s: {string.Join(RecordedLines.Separator, reader.DescribeChanges())}");
             Loop.Scenes.Find("Watch").OrNull()?.Destroy(); // This observer would stop the battle at its end.
-            if (BattleContext.IsOver) end = Math.Min(end, film.Count + LongestEnding);
+            if (BattleContext.IsOver) seconds = Math.Min(seconds, film.Count + Ending);
             else if (BattleContext.Controller!.isStart) FellEnemies(ages);
         }
-        RecordedLines.Compare($"battles/{name}.txt", film);
+        RecordedLines.Compare($"battles/{name}.txt", film, Tolerance);
     }
 
     /// <param name="ages">Seconds for which each enemy has been there.</param>

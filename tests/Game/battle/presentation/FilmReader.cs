@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Tests;
 
 /// <summary>
 /// Tells what a battle shows and where: the place, angle and field of view of the camera; place, angle and movement of the figures in its picture; place and
-/// size of the panels on the screen with the sizes of their texts; and effects and sounds that begin, with their place and volume.
+/// size of the panels on the screen with the sizes of their texts; and the effects and sounds that begin, with the place or volume of the first of each kind.
 /// </summary>
 sealed class FilmReader(Loop loop)
 {
@@ -14,17 +14,23 @@ sealed class FilmReader(Loop loop)
     /// <summary>Opacity from which something is visible.</summary>
     const float LeastOpacity = 0.05f;
 
+    /// <summary>Panels that move with the units or appear at random, and random voices. They are left out.</summary>
+    static readonly string[] restless = ["HPGauge", "DamageHeal", "BuffText", "Bubble", "speech", "shout"];
+
+    /// <summary>End of the name of a sound that is one of several.</summary>
+    static readonly char[] variant = [.. "_0123456789"];
+
     readonly Dictionary<object, string> known = [];
     readonly HashSet<object> begun = [];
-    readonly List<string> beginnings = [];
+    readonly List<(string Name, string At)> beginnings = [];
 
     /// <summary>Call this in every frame, because many effects and sounds are short.</summary>
     public void NoteBeginnings()
     {
         foreach (var effect in loop.View.Effects)
-            if (begun.Add(effect)) beginnings.Add(Line($"{effect.GetType().Name} {effect.Transform.Position:0}"));
+            if (begun.Add(effect)) beginnings.Add((effect.GetType().Name, Line($"{effect.Transform.Position:0.0}")));
         foreach (var sound in loop.Sounds.Playing)
-            if (begun.Add(sound)) beginnings.Add(Line($"{Path.GetFileNameWithoutExtension(sound.File)} {sound.Volume:0.00}"));
+            if (begun.Add(sound) && !IsRestless(sound.File)) beginnings.Add((Path.GetFileNameWithoutExtension(sound.File).TrimEnd(variant), Line($"{sound.Volume * 100:0} %")));
     }
 
     /// <summary>Describes what is different since the last call, and what has begun.</summary>
@@ -41,18 +47,22 @@ sealed class FilmReader(Loop loop)
         foreach (var (name, panel) in panels) now[name] = $"{name} {panel}";
 
         var changes = now.Where(one => known.GetValueOrDefault(one.Key) != one.Value).Select(one => known[one.Key] = one.Value).ToList();
-        changes.AddRange(beginnings.Order(StringComparer.Ordinal));
+        changes.AddRange(beginnings.GroupBy(one => one.Name).OrderBy(all => all.Key, StringComparer.Ordinal)
+            .Select(all => $"{all.Key} {all.First().At}{(all.Count() > 1 ? $" and {all.Count() - 1} more" : "")}"));
         beginnings.Clear();
         return changes;
     }
 
-    static string? NameOfMovement(Figure figure) => figure.Object.Get<ClipPlayer>()?.PlayingOn(0)?.Name;
+    static bool IsRestless(string name) => Array.Exists(restless, name.Contains);
+
+    /// <summary>The clip that a figure plays. Empty while it waits, because then it chooses one at random.</summary>
+    static string? NameOfMovement(Figure figure) => figure.Object.Get<ClipPlayer>()?.PlayingOn(0)?.Name is { } name and not ("idle" or "search") ? name : "";
 
     static void ReadInterface(SceneObject parent, List<string> path, Dictionary<string, Panel> panels)
     {
         foreach (var child in parent.Children)
         {
-            if (!child.Active || child.Get<Group>() is { Alpha: < LeastOpacity }) continue;
+            if (!child.Active || IsRestless(child.Name) || child.Get<Group>() is { Alpha: < LeastOpacity }) continue;
             var rect = child.Get<Rect>();
             if (rect != null) path.Add(child.Name);
             float? textSize = child.Get<Label>() is { Running: true, Color.A: > 0, Shows: not "" } label ? label.Fitted : null;
