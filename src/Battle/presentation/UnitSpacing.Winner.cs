@@ -63,7 +63,9 @@ sealed partial class UnitSpacing
         bool isTooTall = moments.CutsOffHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
         // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
-        if (one.Place.Z < front || isTooTall || isOutside || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
+        // After a defeat, the camera shows the boss and the last hero alone.
+        bool isServant = !one.IsOwn && BattleContext.IsOver && falling == null;
+        if (one.Place.Z < front || isTooTall || isOutside || isServant || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
         else
         {
             covering.Add(left);

@@ -75,11 +75,11 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             hero.Get<StageAnimationHandler>()?.SetState(ActorState.CHEER, []);
     }
 
-    /// <summary>Moves a hero to the place at which the hero is drawn, so that those who have stood in one place don't run through each other.</summary>
-    static void StandWhereDrawn(SceneObject hero)
+    /// <summary>Moves a unit to the place at which it is drawn, so that those who have stood in one place don't run through each other.</summary>
+    public static void StandWhereDrawn(SceneObject unit)
     {
-        if (hero.Get<ReactionPose>() is not { } pose) return;
-        hero.Transform.Position += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+        if (unit.Get<ReactionPose>() is not { } pose) return;
+        unit.Transform.Position += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
         pose.SideOffset = pose.DepthOffset = 0;
     }
 
