@@ -82,6 +82,8 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
         var grades = new HashSet<(int, int, int)>();
         foreach (var item in Rows.Items.Values)
             Need(grades.Add((item["image_id"].Whole, item["rank"].Whole, item["grade"].Whole)), item, $"another {item["name"]["eng"].Value} of this rank has grade {item["grade"].Value}");
+        var made = new Dictionary<string, Node>();
+        foreach (var item in Rows.Items.Values) Same(made, item["image_id"].Value, item["kind_id"], $"the kind of weapon {item["name"]["eng"].Value} is");
         foreach (string language in Texts.Languages)
         {
             var (pictures, names) = (new Dictionary<string, Node>(), new Dictionary<string, Node>());
