@@ -20,6 +20,9 @@ sealed class GameHost : IDisposable
     /// <summary>After this many idle frames in a row, the game waits for background work or for time to pass.</summary>
     const int MostIdleFrames = 8;
 
+    /// <summary>Difference to the machine's clock from which the game's clock is set again.</summary>
+    static readonly TimeSpan clockTolerance = TimeSpan.FromSeconds(1);
+
     readonly Loop loop;
     readonly Interface ui;
     readonly GameWindow window;
@@ -76,7 +79,8 @@ sealed class GameHost : IDisposable
         {
             float passed = (float)Stopwatch.GetElapsedTime(last).TotalSeconds;
             last = Stopwatch.GetTimestamp();
-            if (passed > MaxFrameSeconds) loop.Clock.Utc = DateTime.UtcNow; // The machine has slept.
+            // The machine has slept, or its clock was set. The length of the frame doesn't tell: on Linux and Mac, it leaves out the time slept.
+            if ((DateTime.UtcNow - loop.Clock.Utc).Duration() > clockTolerance) loop.Clock.Utc = DateTime.UtcNow;
             passed = MathF.Min(passed, MaxFrameSeconds);
             monitor.Update(loop.Clock.RealNow);
             for (int left = pacer.Take(passed); left > 0 && !loop.Ended; left--) Advance(FramePacer.FrameLength);

@@ -24,6 +24,7 @@ public sealed class OcclusionFader : Component
     readonly UnitSpacing spacing;
     Figure? measured;
     (Vector3 Low, Vector3 High) lying;
+    Vector3 measuredAt; // Position of the last boss in the previous frame.
 
     public OcclusionFader() => spacing = new(visibleUnits);
 
@@ -43,7 +44,10 @@ public sealed class OcclusionFader : Component
         var body = ending?.BodyOnView;
         // A dead unit soon leaves the lists.
         if (body != null && body.Object.Get<StageUnitStatus>() != null && !units.Contains(body.Object)) units.Add(body.Object);
-        if (body != measured) (measured, lying) = (body, body == null ? default : VictoryCheer.MeasureLying(body));
+        var place = body == null ? default : body.Transform.Position;
+        if (body == measured) lying = (lying.Low + place - measuredAt, lying.High + place - measuredAt);
+        else lying = body == null ? default : VictoryCheer.MeasureLying(body);
+        (measured, measuredAt) = (body, place);
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure)
                 visibleUnits.Add(new(unit, figure) { IsLastBody = figure == body });

@@ -52,4 +52,47 @@ public sealed class UpgradePlanTests : GameBed
         Assert.That(screen.HeroInfoPanels.AbilityValues.Text.Split('\n').Select(value => value.Contains("color")), Is.EqualTo([true, true, true, false, false]),
             "speed doesn't depend on the rank");
     }
+
+    [TestCase("RankUp")]
+    [TestCase("TechUp")]
+    public void Held_plus_stops_at_the_last_level_that_can_be_paid(string button)
+    {
+        Gallery.Start(Loop, new Settings()).Open("hero");
+        Seconds(0.5f);
+        var screen = Loop.Scenes.Get<HeroBookView>()!;
+        var hero = screen.LastUpdateHeroData!;
+        (UserData.Instance.Gold, UserData.Instance.Chip) =
+            (HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 4) - 1, HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 4) - 1);
+        Ui.Click(screen, "OnClickMenuUpgrade");
+        Seconds(0.5f);
+        Assert.That((Hold(), Hold()), Is.EqualTo((3, 4)), "a further press shows the price of the next level");
+
+        int Hold()
+        {
+            Ui.Pointer.Down(Loop.Scenes.Find(button)!.Get<Rect>()!.ScreenBox().Center);
+            Seconds(3);
+            Ui.Pointer.Up(Ui.Pointer.At);
+            var plan = screen.Object.GetBelow<HeroUpgradePanel>()!.Plan!;
+            return plan.Rank - hero.Rank + plan.Tech - hero.Tech;
+        }
+    }
+
+    [Test]
+    public void Text_below_the_hero_appears_after_the_previous_one_has_gone()
+    {
+        var settings = new Settings();
+        foreach (string option in (string[])["rank=60", "tech=60", "show=lost"]) settings.Add(option);
+        Gallery.Start(Loop, settings).Open("hero");
+        Seconds(0.5f);
+        var screen = Loop.Scenes.Get<HeroBookView>()!;
+        Ui.Click(screen, "OnClickMenuUpgrade");
+        var shown = new List<string>();
+        for (int i = 0; i < 150; i++)
+        {
+            Seconds(FrameTime);
+            string texts = string.Join('+', ((string[])["Luck", "Odds", "Try"]).Where(name => screen.Object.Part(name) is { Active: true } text && text.Get<Group>()!.Alpha > 0));
+            if (texts != "" && texts != shown.LastOrDefault()) shown.Add(texts);
+        }
+        Assert.That(shown, Is.EqualTo(["Luck", "Try"]));
+    }
 }

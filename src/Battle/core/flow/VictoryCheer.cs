@@ -18,9 +18,6 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f, Air = 1.3f;
 
-    /// <summary>Height from which a lying boss hides the heroes behind it.</summary>
-    const float HidesHeroes = 2;
-
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
 
@@ -34,6 +31,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
 
     /// <summary>Front left corner of the section, to which all positions in this class are relative.</summary>
     internal static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
+
+    /// <summary>Position along z of the first row of heroes beside a boss, if it lies at the back of the section.</summary>
+    static float Back => Corner.Z + StagePlayController.SectionDepth - Scenery - Deeper;
 
     /// <summary>
     /// Lets the heroes run into one row, or to both sides of those in the centre. They keep their order, so that their paths don't
@@ -85,7 +85,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
 
     /// <summary>
     /// Finds places at both sides of a box for heroes that stand in order from left to right. Half of them go to each side, unless one
-    /// side has no room for so many. If a low boss lies at the right end of the section, some stand behind it.
+    /// side has no room for so many.
     /// </summary>
     /// <param name="to">Receives the place of each hero.</param>
     /// <param name="detours">Receives for each hero the distance by which its path must curve behind the straight line to avoid the body.</param>
@@ -93,24 +93,10 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     {
         var (low, high) = box;
         var middle = (low + high) / 2;
-        float depth = MathF.Min(middle.Z, Corner.Z + StagePlayController.SectionDepth - Scenery - Deeper);
-        int left = CountAtLeft(row, low.X, high.X, out bool isCrowded), behind = 0;
-        if (isCrowded && CanStandBehind(high))
-        {
-            // Those who stand behind the boss already are still counted at its left.
-            if (isAgain) left = row.Count(hero => hero.Transform.Position.X < high.X + FromBody / 2);
-            behind = Math.Max(0, left - (row.Length + 1) / 2);
-        }
-        PlaceSide(left - behind - 1, -1, -1, low.X);
+        float depth = MathF.Min(middle.Z, Back);
+        int left = CountAtLeft(row, low.X, high.X);
+        PlaceSide(left - 1, -1, -1, low.X);
         PlaceSide(left, row.Length, 1, high.X);
-        float place = middle.X;
-        for (int i = left - behind + 1; i < left; i++) place -= DistanceBetween(row[i - 1], row[i]) / 2;
-        for (int i = left - behind; i < left; i++)
-        {
-            if (i > left - behind) place += DistanceBetween(row[i - 1], row[i]);
-            to[i] = new(place, 0, high.Z + FromBody);
-            detours[i] = MathF.Max(0, (to[i].Z - row[i].Transform.Position.Z) / 2);
-        }
 
         // Goes through the heroes from the one next to the body outwards. side: -1 for the left side, 1 for the right one.
         void PlaceSide(int first, int end, int side, float x)
@@ -118,29 +104,26 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             for (int i = first; i != end; i += side)
             {
                 var from = row[i].Transform.Position;
+                float girth = VisualSize.Of(row[i]).Girth;
                 // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
-                x += side * (i == first ? MathF.Max(FromBody, VisualSize.Of(row[i]).Girth * 2) : DistanceBetween(row[i], row[i - side]));
+                x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, (girth + VisualSize.Of(row[i - side]).Girth) * Air));
                 to[i] = new(x, 0, depth + ((i - first) % 2 == 0 ? 0 : Deeper));
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }
     }
 
-    static float DistanceBetween(SceneObject one, SceneObject next) =>
-        MathF.Max(Closer, (VisualSize.Of(one).Girth + VisualSize.Of(next).Girth) * Air);
-
     /// <summary>
     /// Returns how many heroes go to the left side of a boss. Few of them must change sides, because they would run past it.
     /// </summary>
     /// <param name="low">Left end of the boss.</param>
     /// <param name="high">Right end of the boss.</param>
-    /// <param name="isCrowded">Whether the right side has no room for half of the heroes.</param>
-    int CountAtLeft(SceneObject[] row, float low, float high, out bool isCrowded)
+    int CountAtLeft(SceneObject[] row, float low, float high)
     {
-        int nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2), count = row.Length, half = count / 2;
-        int roomAtLeft = CountPlaces(low - Corner.X), roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
-        isCrowded = roomAtRight < half;
+        int nearer = row.Count(hero => hero.Transform.Position.X < (low + high) / 2);
         if (isAgain) return nearer;
+        int count = row.Length, half = count / 2;
+        int roomAtLeft = CountPlaces(low - Corner.X), roomAtRight = CountPlaces(Corner.X + Controller.waveLength - high);
         int wanted = Math.Max(Math.Clamp(nearer, half, count - half), count - roomAtRight);
         return Math.Min(wanted, Math.Max(roomAtLeft, Math.Min(half, 1)));
 
@@ -148,15 +131,15 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - FromEnds) / Closer + 1, 0, count);
     }
 
-    /// <summary>
-    /// Whether heroes can stand behind the boss: it lies there until the end, doesn't hide them, and isn't at the back of the section.
-    /// </summary>
-    /// <param name="high">Upper right corner of the boss at its back.</param>
-    bool CanStandBehind(Vector3 high) => high.Y < HidesHeroes
-        && Controller.Ending is { LastBody: { } body, Guests.Count: 0 }
-        && centre.Contains(body.Object)
-        && !Controller.SectionStory.IsOn && !Controller.SectionStory.Has(StageEventScript.SECTION_KIND.END)
-        && high.Z + FromBody <= Corner.Z + StagePlayController.SectionDepth - Scenery;
+    /// <summary>Returns by how much a lying boss must be moved so that the heroes have room at both of its sides.</summary>
+    /// <param name="body">Corners of the box in which the boss lies.</param>
+    public static Vector3 FindMissingRoom((Vector3 Low, Vector3 High) body)
+    {
+        const float Room = 5; // Least distance between the body and both ends of the section.
+        var middle = (body.Low + body.High) / 2;
+        float first = Corner.X + Room + middle.X - body.Low.X, last = Corner.X + Controller.waveLength - Room + middle.X - body.High.X;
+        return new(Math.Clamp(middle.X, first, MathF.Max(first, last)) - middle.X, 0, MathF.Min(0, Back - middle.Z));
+    }
 
     /// <summary>Returns the corners of the box around all in the centre.</summary>
     (Vector3 Low, Vector3 High) Measure()

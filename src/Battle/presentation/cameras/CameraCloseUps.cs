@@ -191,7 +191,10 @@ public sealed partial class CameraCloseUps : CameraFeature
                 }
                 // The last boss turns its face to the spectator. Earlier ones may revive, and must look where they did.
                 if (BattleContext.Controller.OrNull()?.Ending.LastBody.OrNull()?.Object == boss)
+                {
                     boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, DirectionOfFall(boss), Rig.Glide(0.15f));
+                    if (BattleContext.IsOver) MakeRoom(boss, stood);
+                }
                 if (seen.Count > 0)
                 {
                     shown.Clear();
@@ -208,6 +211,22 @@ public sealed partial class CameraCloseUps : CameraFeature
             (Striker, IsFallUnfinished) = (null, false);
             ShowAlone(false);
         }
+    }
+
+    /// <summary>
+    /// Moves a boss that falls at an edge of the section a step inwards, so that the heroes can gather at both of its sides. The heroes and the camera
+    /// move with it.
+    /// </summary>
+    /// <param name="stood">Places of the units that the close-up shows.</param>
+    void MakeRoom(SceneObject boss, List<Vector3> stood)
+    {
+        if (Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) return;
+        var step = VictoryCheer.FindMissingRoom(body) * Rig.Glide(0.15f);
+        shown.Clear();
+        AddHeroes(shown, static _ => true);
+        shown.Add(boss);
+        foreach (var one in shown) one.Transform.Position += step;
+        for (int i = 0; i < stood.Count; i++) stood[i] += step;
     }
 
     /// <summary>Hides all labels and lets effects run in real time during a close-up, or ends both.</summary>

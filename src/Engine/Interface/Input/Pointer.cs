@@ -36,6 +36,9 @@ public sealed class Pointer
 
     public bool Held { get; private set; }
 
+    /// <summary>Whether the press is being repeated because the pointer is held, see <see cref="IRepeatPress"/>.</summary>
+    public bool IsRepeating { get; private set; }
+
     /// <summary>Whether the pointer went down in this frame.</summary>
     public bool Pressed => pressedIn == ui.Clock.Frame;
 
@@ -51,7 +54,7 @@ public sealed class Pointer
     public void Down(Vector2 at)
     {
         Move(at);
-        (Held, From, dragging) = (true, at, false);
+        (Held, From, dragging, IsRepeating) = (true, at, false, false);
         pressedIn = ui.Clock.Frame + 1; // The game first sees it in the frame to come.
         var under = Under;
         ui.LeaveFocus(under);
@@ -125,6 +128,7 @@ public sealed class Pointer
     {
         if (!Held || dragging || hold.Length == 0 || ui.Clock.RealNow < nextHold) return;
         nextHold += HoldInterval;
+        IsRepeating = true;
         Notify(hold, this, static (one, pointer) => one.OnHold(pointer));
     }
 

@@ -61,11 +61,14 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
 
     void IRepeatPress.OnHold(Pointer pointer)
     {
+        if (Plan is not { } plan) return;
+        // While a button is held, it stops at the last level that the player can pay. A single press goes further, to show the price.
+        var (gold, chip) = pointer.IsRepeating ? (UserData.Instance.Gold, UserData.Instance.Chip) : (int.MaxValue, int.MaxValue);
         switch (Interface.At(pointer.From)?.GetAbove<Button>()?.Object.Name)
         {
-            case "RankUp": OnClickRankUp(); break;
+            case "RankUp" when plan.NextGold <= gold: OnClickRankUp(); break;
             case "RankDown": OnClickRankDown(); break;
-            case "TechUp": OnClickTechUp(); break;
+            case "TechUp" when plan.NextChip <= chip: OnClickTechUp(); break;
             case "TechDown": OnClickTechDown(); break;
         }
     }

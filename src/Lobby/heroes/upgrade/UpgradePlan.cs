@@ -32,6 +32,12 @@ public sealed class UpgradePlan(HeroData hero)
 
     public int Chip => HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, Tech);
 
+    /// <summary>Price if the planned rank were one level higher.</summary>
+    public int NextGold => HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, Rank + 1);
+
+    /// <summary>Price if the planned tech were one level higher.</summary>
+    public int NextChip => HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, Tech + 1);
+
     /// <summary>Returns the chance of an overclock to a level, as a text. The server uses the same chances.</summary>
     public static string ChanceOf(int level) =>
         level > UpgradeCosts.HighestLevel ? "" : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}{Lang.PERCENT}");

@@ -256,9 +256,7 @@ public sealed class VictoryPictureTests : BattleBed
 
     [TestCase(36, 27, 3)]
     [TestCase(36, 45, 2)]
-    [TestCase(28, 25, 1, TestName = "Room for one at the left side")]
-    [TestCase(45, 47, 4, TestName = "Room for one at the right side")]
-    public void Heroes_cheer_at_the_nearer_side_of_the_boss_if_it_has_room(float x, float from, int atLeft)
+    public void Heroes_cheer_at_the_nearer_side_of_the_boss(float x, float from, int atLeft)
     {
         BattleContext.MapSettings.stage!.SS = 2;
         Controller.SetStartSection();
@@ -273,19 +271,21 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(heroes.Select(hero => hero.Transform.Position.Z), Is.All.InRange(low.Z, high.Z + 1.3f), "they stand beside it");
     }
 
-    [TestCase(6004, 7, true, TestName = "Heroes stand behind a low boss at the right end")]
-    [TestCase(5004, 7, false, TestName = "High boss would hide them")]
-    [TestCase(6004, 13, false, TestName = "No room behind the boss")]
-    public void Heroes_stand_behind_a_boss_at_the_right_end_if_they_are_seen_there(int kind, float z, bool isBehind)
+    [TestCase(1, 2)]
+    [TestCase(23, 14)]
+    public void Boss_that_falls_in_a_corner_is_brought_between_the_heroes(float x, float z)
     {
-        var heroes = Gather();
-        var boss = Place(kind, isBlue: false, 22, z);
+        SceneObject[] heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, x < 12 ? 3 + i : 21 - i, one.Z))];
+        var boss = Place(5004, isBlue: false, x, z);
         Seconds(FrameTime);
+        var before = heroes[0].Transform.Position - boss.Transform.Position;
         Kill(boss);
+        while (!BattleContext.Camera.Moments.IsWatchingFall) Seconds(FrameTime);
+        Seconds(1);
+        Assert.That(Vector3.Distance(heroes[0].Transform.Position - boss.Transform.Position, before), Is.LessThan(0.1f), "the heroes move with it");
         AwaitWords();
-        AssertPicture(boss, heroes);
-        var (low, high) = boss.Get<Figure>()!.MeasurePose();
-        Assert.That(heroes.Count(hero => hero.Transform.Position.X > low.X && hero.Transform.Position.Z > high.Z + 1), Is.EqualTo(isBehind ? 2 : 0));
+        AssertPicture(boss, [.. heroes]);
+        Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3));
     }
 
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
@@ -312,8 +312,7 @@ public sealed class VictoryPictureTests : BattleBed
         foreach (var hero in heroes)
         {
             AssertSeen(hero.Transform.Position, hero);
-            if (hero.Transform.Position.Z < high.Z + 1) // Those who stand behind it are seen above it.
-                Assert.That(hero.Transform.Position.X, Is.Not.InRange(low.X - 0.5f, high.X + 0.5f), hero.Name);
+            Assert.That(hero.Transform.Position.X, Is.Not.InRange(low.X - 0.5f, high.X + 0.5f), hero.Name);
         }
 
         void AssertSeen(Vector3 point, SceneObject who)
