@@ -41,7 +41,7 @@ sealed class FilmReader(Loop loop)
         now[camera] = Line($"{camera.Object.Name} {camera.Transform.Position:0.0} {camera.Transform.Euler.X:0} {camera.FieldOfView:0}");
         foreach (var figure in loop.View.Figures)
             if (figure.Opacity > LeastOpacity && figure.BoneAttachment == null && figure.IsSeenBy(camera, Interface.Get(loop).Size.X / Interface.Height))
-                now[figure] = Line($"{figure.Model!.Name} {figure.Transform.Position:0.0} {figure.Transform.Euler.Y:0} {NameOfMovement(figure)}").TrimEnd();
+                now[figure] = Line($"{figure.Model!.Name} {figure.Transform.Position:0.0} {figure.Transform.Euler.Y:0} {Describe(figure)}").TrimEnd();
         var panels = new Dictionary<string, Panel>();
         ReadInterface(loop.Scenes.Root, [], panels);
         foreach (var (name, panel) in panels) now[name] = $"{name} {panel}";
@@ -55,8 +55,13 @@ sealed class FilmReader(Loop loop)
 
     static bool IsRestless(string name) => Array.Exists(restless, name.Contains);
 
-    /// <summary>The clip that a figure plays. Empty while it waits, because then it chooses one at random.</summary>
-    static string? NameOfMovement(Figure figure) => figure.Object.Get<ClipPlayer>()?.PlayingOn(0)?.Name is { } name and not ("idle" or "search") ? name : "";
+    /// <summary>Size and opacity, if they aren't the usual ones, and the clip that plays, unless it is one of those for waiting.</summary>
+    static string Describe(Figure figure)
+    {
+        float size = figure.Transform.Scale.Y * figure.Size / figure.Model!.Size;
+        string clip = figure.Object.Get<ClipPlayer>()?.PlayingOn(0)?.Name is { } name and not ("idle" or "search") ? name : "";
+        return $"{(MathF.Abs(size - 1) > 0.01f ? Line($"x {size:0.0} ") : "")}{(figure.Opacity < 0.99f ? Line($"{figure.Opacity * 100:0} % ") : "")}{clip}";
+    }
 
     static void ReadInterface(SceneObject parent, List<string> path, Dictionary<string, Panel> panels)
     {
