@@ -28,6 +28,45 @@ public sealed class WorldPainterTests : GameBed
         Assert.That(seen.Count(at => Enumerable.Range(at / 3 * 3, 3).All(part => alone[part] == empty[part])), Is.Zero, "the monster is opaque where no unit is behind it");
     }
 
+    /// <summary>
+    /// Draws units on a battlefield, and compares the average colours of 40 areas. If a change of the drawing is intended, copy the new colours from the
+    /// message.
+    /// </summary>
+    [Test]
+    public void Battlefield_has_its_light_and_colours()
+    {
+        const int Columns = 8, Rows = 5, Width = 320, Height = 180, Tolerance = 4;
+        const string Expected = """
+            739b6c 7ca172 749a6d 8f927b 8a9873 7a9f71 6b9568 6d9769
+            b0cc69 b6c56f b6ce72 959382 a2977a bcc594 b3ce6e aecd69
+            b2a98e be8059 b8d662 a5a159 aca280 b6b69b cbda7a e8c689
+            c0cd93 b8916b bbdb68 9cad60 b1b196 c2bea8 c1df72 d4d786
+            abcf5a b1c86d b4d666 b4d665 b0cf68 b3d16d bddb73 aed35b
+            """;
+        using var window = GameWindow.Open(new(Width, Height), played: false);
+        using var host = new GameHost(Loop, window, null) { SmoothEdges = false };
+        new SceneObject("Ground").Add<StageView>().Stage = Loop.Assets.Load<Stage>("league");
+        var camera = new SceneObject("Camera").Add<Camera>();
+        (camera.Transform.Position, camera.Transform.Euler) = (new(0, 3, -7), new(15, 0, 0));
+        Figure whole = Enter("joan", -1), burning = Enter("hrym", 1), thin = Enter("yeti", -1);
+        whole.Transform.Position += new Vector3(-2.5f, 0, 0);
+        thin.Transform.Position += new Vector3(1, 0, 0);
+        (whole.Shadow, whole.Material, burning.Material) = (true, new() { Flash = new(200, 0, 0, 100) }, new() { Burn = 0.5f });
+        (thin.Opacity, thin.Material) = (0.5f, new() { Grey = 1 });
+        byte[] pixels = Picture(host);
+
+        string[] colors = [.. from row in Enumerable.Range(0, Rows)
+                              from column in Enumerable.Range(0, Columns)
+                              select string.Concat(Enumerable.Range(0, 3).Select(part => $"{AverageOf(row, column, part):x2}"))];
+        byte[] now = Convert.FromHexString(string.Concat(colors)), before = Convert.FromHexString(string.Concat(Expected.Split()));
+        Assert.That(now.Zip(before).Max(part => Math.Abs(part.First - part.Second)), Is.LessThanOrEqualTo(Tolerance),
+            $"the colours are now\n{string.Join('\n', colors.Chunk(Columns).Select(row => string.Join(' ', row)))}");
+
+        int AverageOf(int row, int column, int part) => (int)(from y in Enumerable.Range(row * Height / Rows, Height / Rows)
+                                                              from x in Enumerable.Range(column * Width / Columns, Width / Columns)
+                                                              select (int)pixels[(y * Width + x) * 3 + part]).Average();
+    }
+
     [Test]
     public void Previous_screen_with_its_portrait_stays_until_all_portraits_of_the_next_one_are_drawn()
     {
