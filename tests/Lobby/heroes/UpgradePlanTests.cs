@@ -76,4 +76,23 @@ public sealed class UpgradePlanTests : GameBed
             return plan.Rank - hero.Rank + plan.Tech - hero.Tech;
         }
     }
+
+    [Test]
+    public void Text_below_the_hero_appears_after_the_previous_one_has_gone()
+    {
+        var settings = new Settings();
+        foreach (string option in (string[])["rank=60", "tech=60", "show=lost"]) settings.Add(option);
+        Gallery.Start(Loop, settings).Open("hero");
+        Seconds(0.5f);
+        var screen = Loop.Scenes.Get<HeroBookView>()!;
+        Ui.Click(screen, "OnClickMenuUpgrade");
+        var shown = new List<string>();
+        for (int i = 0; i < 150; i++)
+        {
+            Seconds(FrameTime);
+            string texts = string.Join('+', ((string[])["Luck", "Odds", "Try"]).Where(name => screen.Object.Part(name) is { Active: true } text && text.Get<Group>()!.Alpha > 0));
+            if (texts != "" && texts != shown.LastOrDefault()) shown.Add(texts);
+        }
+        Assert.That(shown, Is.EqualTo(["Luck", "Try"]));
+    }
 }

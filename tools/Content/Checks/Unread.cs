@@ -9,7 +9,7 @@ namespace Fablemarch.Content.Checks;
 public sealed class Unread(World world, Faults faults) : RuleBook(world, faults)
 {
     /// <summary>Names of notes for people who draw, balance or continue the world.</summary>
-    static readonly string[] Notes = ["note", "idea", "look", "does", "theme"];
+    public static readonly string[] Notes = ["note", "idea", "look", "does", "theme"];
 
     /// <summary>Names that only the server reads, by file.</summary>
     static readonly Dictionary<string, string> Served = new()

@@ -47,15 +47,20 @@ public sealed class HeroScreenLayout : Widget
 
     protected override void OnFrame()
     {
+        bool isCaptionLeaving = moving.Exists(static one => !one.Seen && IsCaption(one.Part));
         for (int i = moving.Count - 1; i >= 0; i--)
         {
             var (part, isSeen) = moving[i];
+            if (isSeen && isCaptionLeaving && IsCaption(part)) continue;
             part.Alpha = Math.Clamp(part.Alpha + (isSeen ? 1 : -1) * Clock.RealDelta / FadeSeconds, 0, 1);
             if (part.Alpha != (isSeen ? 1 : 0)) continue;
             part.Object.Active = isSeen;
             moving.RemoveAt(i);
         }
     }
+
+    /// <summary>Whether a part is one of the texts below the hero. They have the same place, so each appears only after the previous one has gone.</summary>
+    static bool IsCaption(Group part) => part.Object.Name is "Luck" or "Odds" or "Try";
 
     /// <summary>Enlarges the hero's portrait while he tries on skins or sprays.</summary>
     void Place(bool isNear)

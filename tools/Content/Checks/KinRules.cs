@@ -1,0 +1,114 @@
+using System.Text.RegularExpressions;
+using Fablemarch.Content.Languages;
+using Fablemarch.Content.Sources;
+
+namespace Fablemarch.Content.Checks;
+
+/// <summary>
+/// Checks that rows which belong together agree: a unit and its effects, figure and voice, a weapon and its picture, a tale and its monsters, a lesson
+/// and its text. Otherwise an ID is usually that of a neighbouring row.
+/// </summary>
+public sealed partial class KinRules(World world, Faults faults) : RuleBook(world, faults)
+{
+    const int OfHeroes = 10000, OfMonsters = 100000, BuffsOfUnit = 20, UnitsOfStage = 1000, Shared = 10000;
+    const int FirstTale = 1000, LastTale = 16000; // IDs of monsters that belong to a tale, by thousands.
+
+    /// <summary>Numbers that English texts write as words.</summary>
+    static readonly Dictionary<int, string> Numerals = new()
+    {
+        [2] = "two", [3] = "three", [4] = "four", [5] = "five", [6] = "six", [7] = "seven", [8] = "eight", [9] = "nine", [10] = "ten", [12] = "twelve",
+        [14] = "fourteen", [15] = "fifteen", [20] = "twenty", [30] = "thirty", [40] = "forty", [50] = "fifty", [100] = "hundred",
+    };
+
+    [GeneratedRegex(@"\d+([.,]\d{3})*")]
+    private static partial Regex Digits();
+
+    public override void Check()
+    {
+        Effects();
+        foreach (var unit in World.Units) Figure(unit);
+        foreach (var hero in Rows.Heroes.Values)
+            Need(World.Look("sounds/sounds")["voices"][hero["template"].Value] is var voice && (!voice.Exists || voice.Value == voice.Name), voice,
+                $"{hero["template"].Value} speaks with the voice of {voice.Value}");
+        Weapons();
+        foreach (var mod in Rows.Mods.Values)
+            Need(mod["image_id"].Whole == (mod["parent_id"].Whole is > 0 and var parent ? parent : mod["id"].Whole), mod["image_id"],
+                $"bookmark {mod["id"].Value} has the picture of bookmark {mod["image_id"].Value}");
+        Tales();
+        foreach (var lesson in World["goals"]["click_school"].Items) Lesson(lesson);
+    }
+
+    /// <summary>The effects of units have IDs of their own. One that no unit gives has been lost in the unit's row.</summary>
+    void Effects()
+    {
+        var given = World.Units.SelectMany(unit => unit["skills"].Items)
+            .SelectMany(skill => new[] { skill["buff1"].Whole, skill["buff2"].Whole, skill["own_buff"].Whole }).ToHashSet();
+        foreach (var (id, buff) in Rows.Buffs.Where(buff => buff.Key >= Shared && !given.Contains(buff.Key)))
+        {
+            var unit = World.Unit(id >= OfMonsters ? (id - OfMonsters) / BuffsOfUnit : (id - OfHeroes) / BuffsOfUnit);
+            Need(false, unit.Exists ? unit : buff, $"no skill gives buff {id} ({buff.Place}): add it to its skill of {unit["template"].Value}, or delete it");
+        }
+    }
+
+    void Figure(Node unit)
+    {
+        var name = World.Look($"figures/{unit["template"].Value}")["name"];
+        Need(!name.Exists || name.Value.Replace('\'', '’') == unit["name"]["eng"].Value, name, $"this is the figure of {unit["name"]["eng"].Value}");
+    }
+
+    /// <summary>All grades of a weapon have one picture and one name.</summary>
+    void Weapons()
+    {
+        foreach (string language in Texts.Languages)
+        {
+            var (pictures, names) = (new Dictionary<string, Node>(), new Dictionary<string, Node>());
+            foreach (var item in Rows.Items.Values)
+            {
+                string picture = item["image_id"].Value, name = item["name"][language].Value;
+                Same(pictures, name, item["image_id"], $"weapon {name} has picture");
+                Same(names, picture, item["name"][language], $"the weapon with picture {picture} is called");
+            }
+        }
+    }
+
+    void Same(Dictionary<string, Node> known, string key, Node value, string what)
+    {
+        if (!known.TryAdd(key, value)) Need(known[key].Value == value.Value, value, $"{what} {value.Value} here, but {known[key].Value} in line {known[key].Line}");
+    }
+
+    void Tales()
+    {
+        foreach (var stage in Rows.Stages.Values)
+        {
+            foreach (string member in (string[])["boss", "middle_boss", "foes"]) Belongs(stage[member], stage["id"].Whole);
+            foreach (var part in stage["challenge"].Items.SelectMany(level => level["sections"].Items.Concat(level["waves"].Items)))
+                foreach (var unit in part["units"].Items) Belongs(unit, stage["id"].Whole);
+        }
+        foreach (var wave in World["stages"]["defence_waves"].Items)
+            foreach (var unit in wave["units"].Items) Belongs(unit, wave["units.0"].Whole / UnitsOfStage);
+    }
+
+    void Belongs(Node unit, int stage) =>
+        Need(unit.Whole is < FirstTale or > LastTale || unit.Whole / UnitsOfStage == stage, unit, $"unit {unit.Value} belongs to another tale than {stage}");
+
+    /// <summary>A lesson's text says what it asks for: the number, or the name of the tale or monster.</summary>
+    void Lesson(Node lesson)
+    {
+        var goals = lesson["goal"];
+        string said = lesson["desc"]["eng"].Value;
+        var numbers = Digits().Matches(said).Select(number => number.Value.Replace(",", "", StringComparison.Ordinal)).ToHashSet();
+        foreach (var goal in goals.Inside.Where(goal => goal.Kind == NodeKind.Number && goal.Whole > 1))
+        {
+            string number = goal.Value, word = Numerals.GetValueOrDefault(goal.Whole, "");
+            string name = goal.Name switch
+            {
+                "clear_world" => Rows.Stages.GetValueOrDefault(goal.Whole, Node.None)["name"]["eng"].Value,
+                "clear_summon_id" => World.Unit(goal.Whole)["name"]["eng"].Value,
+                _ => "",
+            };
+            Need(name != "" ? said.Contains(name, StringComparison.Ordinal)
+                    : numbers.Contains(number) || word != "" && Regex.IsMatch(said, $@"\b{word}\b", RegexOptions.IgnoreCase),
+                goal, $"the lesson asks for {goal.Name} {goal.Value}, but its text says: {said}");
+        }
+    }
+}
