@@ -13,7 +13,7 @@ public sealed class CopyRules(World world, Faults faults) : RuleBook(world, faul
     const int ShortLatin = 12, ShortSigns = 5; // Short texts of the interface, such as "Read", may well be equal.
 
     /// <summary>Names of members whose numbers are compared like texts.</summary>
-    static readonly string[] references = ["image_id", "default_item", "thing", "tutorial_sort", "hero"];
+    static readonly string[] references = ["image_id", "default_item", "thing", "tutorial_sort", "hero", "info", "target"];
 
     /// <summary>Values of each column, by file, table and member.</summary>
     readonly Dictionary<string, List<(Node At, Node Row)>> _columns = [];
