@@ -88,6 +88,21 @@ public abstract partial class EveningBed : RevisitBed
     protected async Task BeginEvening()
     {
         await Begin();
+        ForgetPast();
+    }
+
+    /// <summary>Signs in as a new player, up to the first words of the guide.</summary>
+    protected async Task BeginFirstDay()
+    {
+        await StartServer(Accounts, firstDay: true, dice: new(1));
+        EnterFromTitle("eng");
+        ForgetPast();
+    }
+
+    /// <summary>The first step is compared with this moment.</summary>
+    void ForgetPast()
+    {
+        _ = Address; // Creates the proxy.
         (player, handlers, sent) = (ReadPlayer(), CountHandlers(), Sent.Count);
         screens.Clear();
         heard.Clear();
@@ -129,6 +144,7 @@ public abstract partial class EveningBed : RevisitBed
     /// replies wait           the server's replies are late until the step "replies come"
     /// server fails           requests fail until the step "server works"
     /// battle ends            waits for the result of a battle
+    /// guide                  waits until the guide of the first day waits for the player, also through a battle, and touches what he shows
     /// </code>
     /// </summary>
     void Act(string step)
@@ -167,6 +183,7 @@ public abstract partial class EveningBed : RevisitBed
             case ["server", "fails"]: proxy!.AbortsRequests = true; return;
             case ["server", "works"]: proxy!.AbortsRequests = false; return;
             case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4); break;
+            case ["guide"]: FollowGuide(); return;
             default: Touch(step); break;
         }
         Settle();
@@ -184,6 +201,14 @@ public abstract partial class EveningBed : RevisitBed
             playing.Add(name);
             if (!before.Remove(name)) heard.Add(name);
         }
+    }
+
+    void FollowGuide()
+    {
+        if (IsRewardShown) Ui.Click("Again/Ok");
+        else if (CanTouch) Touch();
+        Seconds(Pause);
+        Until(() => IsRewardShown || CanTouch || IsOver, "the guide waits for the player", step: 0.2f);
     }
 
     /// <summary>The next time of day on a weekday such as "Mon", or on any day if that is "next".</summary>

@@ -54,8 +54,20 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("veteran")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
-        var recording = new Recording($"{name}.txt");
         await BeginEvening();
+        Play(name);
+    }
+
+    [Test]
+    public async Task Each_step_of_the_first_day_shows_and_changes_what_is_recorded()
+    {
+        await BeginFirstDay();
+        Play("firstday");
+    }
+
+    void Play(string name)
+    {
+        var recording = new Recording($"{name}.txt");
         recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
     }
 }
