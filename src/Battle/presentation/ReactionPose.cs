@@ -44,6 +44,7 @@ public sealed class ReactionPose : Component
     double nodded = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
+    float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
     Vector2 way, aim;
     StageUnitStatus? status;
 
@@ -113,7 +114,10 @@ public sealed class ReactionPose : Component
         bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
-        figure.Attention += Math.Clamp((isOnView ? 1 : 0) - figure.Attention, -MaxTurnsPerSecond * Clock.RealDelta, MaxTurnsPerSecond * Clock.RealDelta);
+        bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall && BattleContext.Controller.OrNull()?.Ending.LastBody == figure;
+        float step = MaxTurnsPerSecond * Clock.RealDelta;
+        figure.Attention += Math.Clamp((isOnView ? 1 : 0) - figure.Attention, -step, step);
+        upright += Math.Clamp((isOnView || isFalling ? 1 : 0) - upright, -step, step);
     }
 
     protected override void OnHide() =>
@@ -164,7 +168,7 @@ public sealed class ReactionPose : Component
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends forward.
-            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead) * (1 - figure.Attention),
+            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead) * (1 - upright),
             Late = late,
         };
     }

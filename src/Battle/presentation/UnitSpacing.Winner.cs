@@ -13,7 +13,7 @@ sealed partial class UnitSpacing
     /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner. NoSideChange:
     /// value for the distance at which units change to the other side of the boss. It is so large that none does.
     /// </summary>
-    const float FarthestFromWinner = 6, NoSideChange = 100;
+    const float FarthestFromWinner = 10, NoSideChange = 100;
 
     /// <summary>Distance in front of the boss and the winner from which a unit would be cut off at the lower edge of the picture.</summary>
     const float InForeground = 0.7f;
@@ -35,7 +35,7 @@ sealed partial class UnitSpacing
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null || one.IsStriker || one.IsThing || one.Falls) continue;
-            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed, NoSideChange);
+            float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
             one.ReactionPose.SideOffset = now + Math.Clamp(aside - now, -speed, speed);
             arranged.Add(one with { Place = one.Place + right * aside });
         }
@@ -53,14 +53,19 @@ sealed partial class UnitSpacing
     {
         const float WidthFactor = 1.8f; // Factor for a unit's half width, because it may hold things.
         const float Gap = 0.1f; // Distance between a unit and the edge of the picture.
+        const float Plume = 1.25f; // Factor for a unit's height, because it may wear a feather.
         var moments = BattleContext.Camera.Moments;
         if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
         var (left, end) = moments.FindEdges(one.Place);
         float girth = one.VisualSize.Girth * WidthFactor + Gap;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
-        bool isTooTall = moments.CutsOffHead(one.Place + new Vector3(0, one.VisualSize.Height, 0));
-        if (one.Place.Z < front || isTooTall || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
+        bool isTooTall = moments.CutsOffHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
+        // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
+        bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
+        // After a defeat, the camera shows the boss and the last hero alone.
+        bool isServant = !one.IsOwn && BattleContext.IsOver && falling == null;
+        if (one.Place.Z < front || isTooTall || isOutside || isServant || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
         else
         {
             covering.Add(left);
@@ -91,7 +96,7 @@ sealed partial class UnitSpacing
     {
         var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);
         var near = Vector3.Clamp(place, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
-        float aside = FindClearSide(striker with { Place = near }, pose.SideOffset - (near.X - place.X), right, up, out _, NoSideChange);
+        float aside = FindClearSide(striker with { Place = near }, pose.SideOffset - (near.X - place.X), right, up, out _);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);

@@ -6,7 +6,11 @@ namespace Fablemarch.Battle;
 /// <param name="visibleUnits">All units of the current frame.</param>
 sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 {
-    const float Elbows = 0.85f; // Required distance between two units, as a share of the sum of their half widths.
+    /// <summary>
+    /// Required distance between two units, as a share of the sum of their half widths: during the fight (Elbows), and beside the hero who has defeated a
+    /// boss (BesideWinner).
+    /// </summary>
+    const float Elbows = 0.85f, BesideWinner = 1.2f;
 
     /// <summary>
     /// Largest offset at which a unit is drawn beside its real position to keep it apart from ordinary units. For bosses, see
@@ -53,6 +57,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     readonly List<(float Left, float Right)> covering = new(8); // Sideways offsets at which a unit would cover another one, or text would cover it.
     readonly List<Box> text = new(3); // Areas of the screen that the words of a boss cover during the fight.
     (Vector3 Low, Vector3 High) lying;
+    Vector3? falling; // Place of the boss whose fall the camera shows.
 
     static Clock Clock => Loop.Current.Clock;
 
@@ -65,6 +70,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         if (CameraCloseUps.IsBossSpeaking) BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
         bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
         bool isFall = visibleUnits.Exists(static one => one.Falls);
+        falling = isFall && BattleContext.Camera.Moments.IsWatchingFall ? visibleUnits.Find(static one => one.Falls).Place : null;
         if (isFall && ShowWinner(right, up)) return;
         foreach (var one in visibleUnits)
         {
@@ -106,8 +112,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// </summary>
     /// <param name="now">Present offset of the unit.</param>
     /// <param name="speed">Largest change of the offset in this frame.</param>
-    /// <param name="sideChange">How much nearer the other side must be before the unit changes to it.</param>
-    float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed, float sideChange = SideChange)
+    float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
     {
         speed = 0;
         if (one.IsThing || one.IsBoss || one.Falls || one.IsFallingHero) return 0;
@@ -116,7 +121,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         else if (!AddOffsetsAtSpeakers(one, right)) return 0;
         float farthest = arranged.Count > 0 ? FarthestFromWinner : FarthestFromBoss;
         if (AddOffsetsAtEdges(one)) (farthest, speed) = (float.MaxValue, Dash * Clock.RealDelta);
-        float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * sideChange : 0;
+        float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
+        // Nobody passes a boss while the player watches its fall.
+        if (falling is { } boss) stay = Vector3.Dot(one.Place - boss, right) + now < 0 ? -NoSideChange : NoSideChange;
         return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
 
         // Returns the nearest free offset on one side: -1 is left, 1 is right.
@@ -150,7 +157,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
             if (other.IsLastBody)
             {
-                if (one.Place.Z >= lying.High.Z && !one.IsStriker) continue; // A unit behind the body doesn't hide it.
+                if (one.Place.Z >= lying.High.Z && falling == null) continue; // A unit behind the body doesn't hide it.
                 float room = one.VisualSize.Girth + BesideBody;
                 left = MathF.Min(left, Vector3.Dot(lying.Low - one.Place, right) - room);
                 end = MathF.Max(end, Vector3.Dot(lying.High - one.Place, right) + room);
@@ -164,7 +171,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         foreach (var other in arranged)
         {
             var way = other.Place - one.Place;
-            float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows;
+            float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * BesideWinner;
             if (Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid)) covering.Add((place - room, place + room));
         }
         return speed;

@@ -3,7 +3,7 @@ using Fablemarch.Content.Sources;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Checks that every text exists that the game asks for. Without a text its label would be empty, and nobody would notice.</summary>
+/// <summary>Checks that every text and piece of music exists that the game asks for. Without it a label would be empty, or a battle silent.</summary>
 public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, built.Faults)
 {
     [GeneratedRegex(@"\b(?:MSG|FORMAT)\(")]
@@ -17,12 +17,20 @@ public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, bu
     [GeneratedRegex(@"\b(?:text|key|words)=""(?<key>[A-Z][A-Z0-9]*(?:_[A-Za-z0-9]+)+)""")]
     private static partial Regex Label();
 
+    [GeneratedRegex(@"""(?<key>BGM_\w+)""")]
+    private static partial Regex Music();
+
     public override void Check()
     {
+        var music = World.Look("sounds/sounds")["music"];
         foreach (var (file, code) in World.Files("../src", "*.cs"))
+        {
+            foreach (Match asked in Music().Matches(code))
+                Need(music[asked.Groups["key"].Value].Exists, At(asked, file, code), $"sounds.json has no music {asked.Groups["key"].Value}");
             foreach (Match call in Call().Matches(code))
                 foreach (Match word in Word().Matches(code[..EndOfFirst(code, call.Index + call.Length)], call.Index))
                     if (!word.Groups["compared"].Success) Ask(word, file, code);
+        }
         foreach (string folder in (string[])["templates", "screens"])
             foreach (var (file, template) in World.Files(folder, "*.xml"))
                 foreach (Match label in Label().Matches(template)) Ask(label, file, template);
@@ -32,9 +40,11 @@ public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, bu
     {
         string key = match.Groups["key"].Value;
         if (match.Groups["isBuilt"].Success && built.TextKeys.Any(known => known.StartsWith(key, StringComparison.Ordinal))) return;
-        Need(key == "" || built.TextKeys.Contains(key), new(NodeKind.None, "", file, 1 + text.AsSpan(0, match.Index).Count('\n')),
+        Need(key == "" || built.TextKeys.Contains(key), At(match, file, text),
             $"{key} has no text: write it into a file of world/texts");
     }
+
+    static Node At(Match match, string file, string text) => new(NodeKind.None, "", file, 1 + text.AsSpan(0, match.Index).Count('\n'));
 
     /// <summary>Index at which the first argument of a call ends.</summary>
     static int EndOfFirst(string code, int at)

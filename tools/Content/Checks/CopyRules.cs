@@ -9,11 +9,11 @@ namespace Fablemarch.Content.Checks;
 /// </summary>
 public sealed class CopyRules(World world, Faults faults) : RuleBook(world, faults)
 {
-    const int FewestRows = 8, LeastShare = 25; // Up to one of 25 cells may be a mistake; if more are equal, cells of this column are not unique.
+    const int FewestRows = 8, FewestTexts = 5, LeastShare = 25; // Up to one of 25 cells may be a mistake; if more are equal, cells of this column are not unique.
     const int ShortLatin = 12, ShortSigns = 5; // Short texts of the interface, such as "Read", may well be equal.
 
     /// <summary>Names of members whose numbers are compared like texts.</summary>
-    static readonly string[] references = ["image_id", "default_item", "thing", "tutorial_sort"];
+    static readonly string[] references = ["image_id", "default_item", "thing", "tutorial_sort", "hero"];
 
     /// <summary>Values of each column, by file, table and member.</summary>
     readonly Dictionary<string, List<(Node At, Node Row)>> _columns = [];
@@ -24,7 +24,7 @@ public sealed class CopyRules(World world, Faults faults) : RuleBook(world, faul
         foreach (string file in World.Names("world/texts", "*.json"))
             foreach (var (key, text) in World[$"texts/{file}"].Members) ReadText(text, $"texts/{file}", ShortLatin, ShortSigns);
         var copies = new Dictionary<(Node Row, Node Other), List<string>>();
-        foreach (var column in _columns.Values.Where(cells => cells.Count >= FewestRows))
+        foreach (var column in _columns.Values.Where(cells => cells.Count >= (Texts.Languages.Contains(cells[0].At.Name) ? FewestTexts : FewestRows)))
         {
             var shared = column.GroupBy(cell => cell.At.Value).Where(cells => cells.Count() > 1).ToList();
             if (shared.Sum(cells => cells.Count() - 1) > Math.Max(1, column.Count / LeastShare)) continue;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 using Fablemarch.Content.Languages;
 using Fablemarch.Content.Sources;
@@ -10,7 +11,8 @@ namespace Fablemarch.Content.Checks;
 /// </summary>
 public sealed partial class KinRules(World world, Faults faults) : RuleBook(world, faults)
 {
-    const int OfHeroes = 10000, OfMonsters = 100000, BuffsOfUnit = 20, UnitsOfStage = 1000, Shared = 10000;
+    const int OfMods = 2000, OfCards = 4000, OfDrops = 5000, OfHeroes = 10000, OfMonsters = 100000, BuffsOfMod = 3, BuffsOfUnit = 20; // IDs of buffs
+    const int UnitsOfStage = 1000;
     const int FirstTale = 1000, LastTale = 16000; // IDs of monsters that belong to a tale, by thousands.
 
     /// <summary>Numbers that English texts write as words.</summary>
@@ -30,23 +32,41 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
         foreach (var hero in Rows.Heroes.Values)
             Need(World.Look("sounds/sounds")["voices"][hero["template"].Value] is var voice && (!voice.Exists || voice.Value == voice.Name), voice,
                 $"{hero["template"].Value} speaks with the voice of {voice.Value}");
+        var music = World.Look("sounds/sounds")["music"];
+        foreach (var same in music.Inside.GroupBy(piece => piece.Value).Where(same => same.Count() > 1))
+            Need(false, same.Last(), $"{same.Last().Name} plays {same.Key}, as {same.First().Name} does");
         Weapons();
         foreach (var mod in Rows.Mods.Values)
             Need(mod["image_id"].Whole == (mod["parent_id"].Whole is > 0 and var parent ? parent : mod["id"].Whole), mod["image_id"],
                 $"bookmark {mod["id"].Value} has the picture of bookmark {mod["image_id"].Value}");
         Tales();
         foreach (var lesson in World["goals"]["click_school"].Items) Lesson(lesson);
+        foreach (var card in World["stages"]["defence_cards"].Items)
+        {
+            string said = card["desc"]["eng"].Value;
+            var values = Numbers(card["buffs"]).Select(buff => MathF.Abs(Rows.Buffs.GetValueOrDefault(buff, Node.None)["value"].Number)).ToHashSet();
+            Need(NumbersIn(said).All(number => values.Contains(int.Parse(number, CultureInfo.InvariantCulture))), card,
+                $"the card's effects have the values {string.Join(", ", values)}, but its text says: {said}");
+        }
     }
 
-    /// <summary>The effects of units have IDs of their own. One that no unit gives has been lost in the unit's row.</summary>
+    /// <summary>The effects of units, bookmarks and cards have IDs of their own. One that nobody gives has been lost in a row.</summary>
     void Effects()
     {
         var given = World.Units.SelectMany(unit => unit["skills"].Items)
-            .SelectMany(skill => new[] { skill["buff1"].Whole, skill["buff2"].Whole, skill["own_buff"].Whole }).ToHashSet();
-        foreach (var (id, buff) in Rows.Buffs.Where(buff => buff.Key >= Shared && !given.Contains(buff.Key)))
+            .SelectMany(skill => new[] { skill["buff1"].Whole, skill["buff2"].Whole, skill["own_buff"].Whole })
+            .Concat(Rows.Mods.Values.Concat(World["stages"]["defence_cards"].Items).SelectMany(thing => Numbers(thing["buffs"]))).ToHashSet();
+        foreach (var (id, buff) in Rows.Buffs.Where(buff => !given.Contains(buff.Key)))
         {
-            var unit = World.Unit(id >= OfMonsters ? (id - OfMonsters) / BuffsOfUnit : (id - OfHeroes) / BuffsOfUnit);
-            Need(false, unit.Exists ? unit : buff, $"no skill gives buff {id} ({buff.Place}): add it to its skill of {unit["template"].Value}, or delete it");
+            var owner = id switch
+            {
+                >= OfMonsters => World.Unit((id - OfMonsters) / BuffsOfUnit),
+                >= OfHeroes => World.Unit((id - OfHeroes) / BuffsOfUnit),
+                >= OfCards and < OfDrops => buff,
+                >= OfMods and < OfCards => Rows.Mods.GetValueOrDefault((id - OfMods) / BuffsOfMod, Node.None),
+                _ => Node.None, // The game itself gives it, or a monster that falls.
+            };
+            Need(!owner.Exists, owner, $"nobody gives buff {id} ({buff.Place}): add it to this row, or delete it");
         }
     }
 
@@ -56,9 +76,14 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
         Need(!name.Exists || name.Value.Replace('\'', '’') == unit["name"]["eng"].Value, name, $"this is the figure of {unit["name"]["eng"].Value}");
     }
 
-    /// <summary>All grades of a weapon have one picture and one name.</summary>
+    /// <summary>All grades of a weapon have one picture and one name, and there is one of each.</summary>
     void Weapons()
     {
+        var grades = new HashSet<(int, int, int)>();
+        foreach (var item in Rows.Items.Values)
+            Need(grades.Add((item["image_id"].Whole, item["rank"].Whole, item["grade"].Whole)), item, $"another {item["name"]["eng"].Value} of this rank has grade {item["grade"].Value}");
+        var made = new Dictionary<string, Node>();
+        foreach (var item in Rows.Items.Values) Same(made, item["image_id"].Value, item["kind_id"], $"the kind of weapon {item["name"]["eng"].Value} is");
         foreach (string language in Texts.Languages)
         {
             var (pictures, names) = (new Dictionary<string, Node>(), new Dictionary<string, Node>());
@@ -91,12 +116,14 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
     void Belongs(Node unit, int stage) =>
         Need(unit.Whole is < FirstTale or > LastTale || unit.Whole / UnitsOfStage == stage, unit, $"unit {unit.Value} belongs to another tale than {stage}");
 
+    static HashSet<string> NumbersIn(string text) => [.. Digits().Matches(text).Select(number => number.Value.Replace(",", "", StringComparison.Ordinal))];
+
     /// <summary>A lesson's text says what it asks for: the number, or the name of the tale or monster.</summary>
     void Lesson(Node lesson)
     {
         var goals = lesson["goal"];
         string said = lesson["desc"]["eng"].Value;
-        var numbers = Digits().Matches(said).Select(number => number.Value.Replace(",", "", StringComparison.Ordinal)).ToHashSet();
+        var numbers = NumbersIn(said);
         foreach (var goal in goals.Inside.Where(goal => goal.Kind == NodeKind.Number && goal.Whole > 1))
         {
             string number = goal.Value, word = Numerals.GetValueOrDefault(goal.Whole, "");

@@ -11,13 +11,8 @@ public sealed partial class LanguageRules(World world, Faults faults) : RuleBook
 
     [GeneratedRegex(@"</?color[^>]*>|<t\d>|<br>|\{[^}]*\}")]
     private static partial Regex Tag();
-    [GeneratedRegex(@"[\uAC00-\uD7A3]")]
-    private static partial Regex Hangul();
-    [GeneratedRegex(@"[\u3040-\u30FA]")]
-    private static partial Regex Kana();
-    [GeneratedRegex(@"[\u4E00-\u9FFF]")]
-    private static partial Regex Han();
-    [GeneratedRegex(@"\b(the|of|and|you|your|is|are|with|for|to|not|from|this|that|it|they|when|what)\b", RegexOptions.IgnoreCase)]
+    [GeneratedRegex(@"\b(the|of|and|you|your|is|are|with|for|to|not|from|this|that|it|they|when|what|until|by|on|at|how|why|who|be|have|will|was|we|our"
+        + @"|their|his|her|its|than|then|there|win|won|all|new|out)\b", RegexOptions.IgnoreCase)]
     private static partial Regex English();
     [GeneratedRegex(@"\b(el|la|los|las|de|del|que|una?|en|con|por|para|se|es|tu|su)\b|[¿¡ñ]", RegexOptions.IgnoreCase)]
     private static partial Regex Spanish();
@@ -45,6 +40,7 @@ public sealed partial class LanguageRules(World world, Faults faults) : RuleBook
     /// <summary>Compares the translations that write equally many numbers in digits. Others write some of them as words.</summary>
     void SameNumbers(Node text)
     {
+        if (!Array.Exists(Texts.Languages, language => text[language].Value.AsSpan().ContainsAnyInRange('0', '9'))) return;
         var numbers = Texts.Languages.Select(language => (Language: language, All: string.Join(" and ", Digits().Matches(Tag().Replace(text[language].Value, ""))
             .Select(number => number.Value.Replace(".", "", StringComparison.Ordinal).Replace(",", "", StringComparison.Ordinal)).Order(StringComparer.Ordinal))));
         foreach (var alike in numbers.Where(one => one.All != "").GroupBy(one => one.All.Count(c => c == ' ')))
@@ -56,14 +52,18 @@ public sealed partial class LanguageRules(World world, Faults faults) : RuleBook
 
     static bool IsIn(string language, string text) => language switch
     {
-        "kor" => !Kana().IsMatch(text) && !Han().IsMatch(text) && (Hangul().IsMatch(text) || !HasWord(text)),
-        "jpn" => !Hangul().IsMatch(text) && (Kana().IsMatch(text) || (Han().Count(text) is > 0 and var signs ? signs <= MostWithoutKana : !HasWord(text))),
-        "chi" => !Hangul().IsMatch(text) && !Kana().IsMatch(text) && (Han().IsMatch(text) || !HasWord(text)),
+        "kor" => !HasKana(text) && !HasHan(text) && (HasHangul(text) || !HasWord(text)),
+        "jpn" => !HasHangul(text) && (HasKana(text) || (HasHan(text) ? text.Count(IsHan) <= MostWithoutKana : !HasWord(text))),
+        "chi" => !HasHangul(text) && !HasKana(text) && (HasHan(text) || !HasWord(text)),
         "eng" => !HasSigns(text) && (English().IsMatch(text) || !Spanish().IsMatch(text)),
         _ => !HasSigns(text) && !English().IsMatch(text),
     };
 
-    static bool HasSigns(string text) => Hangul().IsMatch(text) || Kana().IsMatch(text) || Han().IsMatch(text);
+    static bool HasSigns(string text) => HasHangul(text) || HasKana(text) || HasHan(text);
+    static bool HasHangul(string text) => text.AsSpan().ContainsAnyInRange('\uAC00', '\uD7A3');
+    static bool HasKana(string text) => text.AsSpan().ContainsAnyInRange('\u3040', '\u30FA');
+    static bool HasHan(string text) => text.AsSpan().ContainsAnyInRange('\u4E00', '\u9FFF');
+    static bool IsHan(char sign) => sign is >= '\u4E00' and <= '\u9FFF';
 
     static bool HasWord(string text) => text.Zip(text.Skip(1)).Any(two => char.IsLetter(two.First) && char.IsLetter(two.Second));
 }

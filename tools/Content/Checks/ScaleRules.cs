@@ -10,12 +10,18 @@ namespace Fablemarch.Content.Checks;
 /// </summary>
 public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, faults)
 {
-    const int FewestNumbers = 6; // Fewer numbers say nothing about what is usual.
+    const int FewestNumbers = 6, FewestOfPay = 4; // Fewer numbers say nothing about what is usual.
     const float LargestStep = 3;
-    const string Looks = "looks", Economy = "economy";
+    const string Looks = "looks", Economy = "economy", Pay = "pay: ";
 
     /// <summary>Names of members that hold an ID or a choice instead of an amount.</summary>
     static readonly string[] ids = ["id", "units", "select", "stage", "direction_kind"];
+
+    /// <summary>Files with numbers that may be below 0: changes of a value, and positions.</summary>
+    static readonly string[] signed = ["buffs", "monsters", "stages", Looks];
+
+    /// <summary>Names of members of figures that lead up or down.</summary>
+    static readonly string[] directions = ["raise", "grip"];
 
     /// <summary>All numbers above 0, by file and names of the members in which they are.</summary>
     readonly Dictionary<string, List<Node>> _kinds = [];
@@ -28,9 +34,11 @@ public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, fau
         foreach (string file in World.Names("figures", "*.json")) Walk(World.Look($"figures/{file}"), Looks);
         foreach (string file in World.Names("stages", "stage_*.json")) Walk(World.Look($"stages/{file}"), Looks);
         foreach (var (kind, numbers) in _negative)
-            Need(numbers.Count > 1 || _kinds.GetValueOrDefault(kind, []).Count < FewestNumbers, numbers[0],
-                $"{NameOf(numbers[0])} is {numbers[0].Value}, but no other is below 0");
-        foreach (var (kind, numbers) in _kinds.Where(pair => pair.Value.Count >= FewestNumbers))
+        {
+            bool isUsual = signed.Contains(kind.Split('.')[0]) && (numbers.Count > 1 || _kinds.GetValueOrDefault(kind, []).Count < FewestNumbers);
+            Need(isUsual, numbers[0], $"{NameOf(numbers[0])} is {numbers[0].Value}, but no other is below 0");
+        }
+        foreach (var (kind, numbers) in _kinds.Where(pair => pair.Value.Count >= (pair.Key.StartsWith(Pay, StringComparison.Ordinal) ? FewestOfPay : FewestNumbers)))
         {
             Node[] ordered = [.. numbers.OrderBy(number => number.Number)];
             Compare(ordered[^1], ordered[^1].Number / ordered[^2].Number, "larger");
@@ -40,17 +48,18 @@ public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, fau
 
     void Walk(Node at, string kind)
     {
-        if (at.Kind == NodeKind.Number && at.Number < 0 && !kind.StartsWith(Looks, StringComparison.Ordinal)) Add(_negative, kind, at);
+        if (at.Kind == NodeKind.Number && at.Number < 0 && (!kind.StartsWith(Looks, StringComparison.Ordinal) || at.Name != "" && !directions.Contains(at.Name))) Add(_negative, kind, at);
         bool isInUnnamedList = at.Parent is { Kind: NodeKind.List, Parent.Kind: NodeKind.List }; // A row whose columns have no names.
         if (at.Kind == NodeKind.Number && at.Number > 0 && !isInUnnamedList && !ids.Contains(NameOf(at)))
         {
             Add(_kinds, kind, at);
-            if (kind.StartsWith(Economy, StringComparison.Ordinal)) Add(_kinds, $"{Economy}: {NameOf(at)}", at); // All modes pay much the same.
+            if (kind.StartsWith(Economy, StringComparison.Ordinal)) Add(_kinds, Pay + NameOf(at), at); // All modes pay much the same.
         }
         // Only rows of one kind are compared: the value of a buff can be a percentage or a number of seconds.
         var own = at.Inside.FirstOrDefault(member => member is { Name: "kind", IsText: true });
-        // All things of a scenery are of one kind.
-        foreach (var one in at.Inside) Walk(one, $"{kind}.{own?.Value}.{(at.Name == "things" ? "" : one.Name)}");
+        string inner = $"{kind}.{own?.Value}.";
+        // Members of lists have no names, and all things of a scenery are of one kind.
+        foreach (var one in at.Inside) Walk(one, one.Name == "" || at.Name == "things" ? inner : inner + one.Name);
     }
 
     static void Add(Dictionary<string, List<Node>> kinds, string kind, Node number)

@@ -18,8 +18,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Seconds after which the heroes appear, while enemies are still walking.</summary>
     const float SecondsBeforeHeroes = 0.5f;
 
-    /// <summary>Distance between the front row and the body of the boss.</summary>
-    const float BehindHeroes = VictoryCheer.Behind + 0.6f;
+    /// <summary>Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who stands in front of them.</summary>
+    const float BehindHeroes = VictoryCheer.Behind + 0.6f, BeforeHeroes = 1.2f;
 
     /// <summary>
     /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
@@ -27,11 +27,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.4f, Away = 12;
 
+    /// <summary>Height from which an enemy is more than an ordinary one.</summary>
+    const float Leader = 2;
+
     /// <summary>Largest half width of the gap that the heroes leave for the boss.</summary>
     const float WidestHalfGap = 2;
 
     /// <summary>Smallest distance between the middle of the row and both ends of the section.</summary>
-    const float FromEnds = 5;
+    const float FromEnds = 7;
 
     /// <summary>Distance up to which a boss stays where it is.</summary>
     const float Step = 0.3f;
@@ -67,6 +70,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
             : Math.Clamp(boss.Transform.Position.Z - corner.Z - DepthOf(boss), FrontRowDistance, MaxFrontRowDistance));
         var row = FindRow(boss, new(middle, 0, front));
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
+        Controller.Ending.MoveOn(EndingPhase.Gathering);
+        others.ForEach(VictoryCheer.StandWhereDrawn);
         var places = FindPlaces(others, boss, row, new(middle, 0, front));
         var way = Controller.Start(Arrange(others, places, boss));
         yield return Wait.Seconds(SecondsBeforeHeroes); // Otherwise enemies would walk through the heroes.
@@ -157,7 +162,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>
     /// Returns the places of the enemies: the boss behind the heroes, or among them if it is small, and one other enemy at each end of their row. All
-    /// further enemies leave the picture, because the heroes would hide them.
+    /// further enemies leave the picture, because the heroes would hide them. All leave it if the boss is small, so that the camera comes closer.
     /// </summary>
     /// <param name="middle">Middle of the row.</param>
     Vector3[] FindPlaces(List<SceneObject> foes, SceneObject? boss, Vector3[] row, Vector3 middle)
@@ -176,7 +181,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
                 continue;
             }
             bool isLeft = isLeftTaken == isRightTaken ? places[i].X < middle.X : isRightTaken;
-            if (isLeft ? isLeftTaken : isRightTaken) beside = Away;
+            if ((isLeft ? isLeftTaken : isRightTaken) || StandsInFront(boss)) beside = Away;
             places[i] = new(isLeft ? left - beside : right + beside, 0, middle.Z + VictoryCheer.Behind);
             if (isLeft) isLeftTaken = true;
             else isRightTaken = true;
@@ -184,8 +189,11 @@ sealed class DefeatScene(List<SceneObject> heroes)
         return places;
     }
 
-    /// <summary>Returns the distance of a boss from the front row.</summary>
-    static float DepthOf(SceneObject boss) => IsSmall(boss) ? 0 : BehindHeroes + VisualSize.Of(boss).Girth / 2;
+    /// <summary>Returns the distance of a boss behind the front row. A small one stands in front, because it would hardly stand out in the row.</summary>
+    static float DepthOf(SceneObject boss) => !IsSmall(boss) ? BehindHeroes + VisualSize.Of(boss).Girth / 2 : StandsInFront(boss) ? -BeforeHeroes : 0;
+
+    /// <summary>Whether the winner is a boss or another leader that is small, but taller than ordinary enemies.</summary>
+    static bool StandsInFront(SceneObject? boss) => IsSmall(boss) && (IsBoss(boss!) || VisualSize.Of(boss!).Height > Leader);
 
     /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
     static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < VisibleUnit.Tall;

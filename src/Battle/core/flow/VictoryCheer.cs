@@ -16,7 +16,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// distance of every second hero behind the others. Scenery, FromEnds: distances from the back and from both ends of the section. Air: factor for the
     /// widths of broad heroes, who also hold things.
     /// </summary>
-    const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f, Air = 1.3f;
+    const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f, Air = 1.45f;
 
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
@@ -75,11 +75,11 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             hero.Get<StageAnimationHandler>()?.SetState(ActorState.CHEER, []);
     }
 
-    /// <summary>Moves a hero to the place at which the hero is drawn, so that those who have stood in one place don't run through each other.</summary>
-    static void StandWhereDrawn(SceneObject hero)
+    /// <summary>Moves a unit to the place at which it is drawn, so that those who have stood in one place don't run through each other.</summary>
+    public static void StandWhereDrawn(SceneObject unit)
     {
-        if (hero.Get<ReactionPose>() is not { } pose) return;
-        hero.Transform.Position += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
+        if (unit.Get<ReactionPose>() is not { } pose) return;
+        unit.Transform.Position += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
         pose.SideOffset = pose.DepthOffset = 0;
     }
 
@@ -101,13 +101,16 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         // Goes through the heroes from the one next to the body outwards. side: -1 for the left side, 1 for the right one.
         void PlaceSide(int first, int end, int side, float x)
         {
-            for (int i = first; i != end; i += side)
+            bool isBehind = false;
+            for (int i = first; i != end; i += side, isBehind = !isBehind)
             {
+                // Of the first two heroes, the shorter one stands in front.
+                if (i == first) isBehind = i + side != end && VisualSize.Of(row[i + side]).Height < VisualSize.Of(row[i]).Height;
                 var from = row[i].Transform.Position;
                 float girth = VisualSize.Of(row[i]).Girth;
                 // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
                 x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, (girth + VisualSize.Of(row[i - side]).Girth) * Air));
-                to[i] = new(x, 0, depth + ((i - first) % 2 == 0 ? 0 : Deeper));
+                to[i] = new(x, 0, depth + (isBehind ? Deeper : 0));
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }

@@ -136,6 +136,13 @@ public sealed partial class CameraCloseUps
             if (isWanted(hero) && !list.Contains(hero)) list.Add(hero);
     }
 
+    /// <summary>Whether the middle of a unit is within the left and the right edge of the present close-up.</summary>
+    bool IsInPicture(SceneObject unit)
+    {
+        var (left, right) = FindEdges(CameraManager.PlaceOf(unit));
+        return left.High < 0 && right.Low > 0;
+    }
+
     /// <summary>Whether a hero or an ally has died, and doesn't lie still yet.</summary>
     internal static bool IsFallingHero(SceneObject unit) =>
         unit.Get<StageUnitStatus>() is { } status && status.isDie() && Unit.isHeroDirectionKind(status.getUnit().kind)

@@ -228,6 +228,20 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
+    public void Ground_fills_the_picture_while_somebody_speaks_far_behind_the_winners()
+    {
+        const float GroundFront = -10; // Position of the nearest ground along the z axis.
+        foreach (int hero in (int[])[2, 5, 7, 36]) Place(hero, isBlue: true, 8 + hero / 5f, 1);
+        var speaker = Stand(3, 12, 19);
+        speaker.Transform.Position += new Vector3(0, 7, 0);
+        BattleContext.Controller!.isOver = true;
+        Rig.Start(Rig.updateMainCameraZoomIn(speaker, 2));
+        Seconds(1.9f);
+        var (from, way) = Ui.ScreenRay(new(Ui.Size.X / 2, 0))!.Value;
+        Assert.That((from - way * (from.Y / way.Y)).Z, Is.GreaterThan(GroundFront));
+    }
+
+    [Test]
     public void Battery_saving_mode_draws_almost_nothing()
     {
         var (unit, popup) = (Place(3, isBlue: true, 6, 7), Field.popupCanvas.Get<Canvas>()!);
