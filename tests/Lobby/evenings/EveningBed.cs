@@ -16,6 +16,9 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Seconds of game time after each step. Most panels have opened by then.</summary>
     const float Pause = 0.8f;
 
+    /// <summary>After this many steps with a wrong effect the test ends, because most of the later ones would differ, too.</summary>
+    const int MaxWrong = 3;
+
     const string Nothing = "nothing", Game = "/Game/";
 
     /// <summary>The screens so far, each with the step that led to it and the lines that describe it.</summary>
@@ -44,8 +47,11 @@ public abstract partial class EveningBed : RevisitBed
     /// </summary>
     protected override string Address => (proxy ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
 
+    /// <summary>Carries out the steps of a recording and compares their effects.</summary>
+    private protected void Check(Recording recording) => recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
+
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
-    protected List<string> Do(string step)
+    List<string> Do(string step)
     {
         if (step.Split(' ', 2) is ["see", var known])
         {

@@ -7,9 +7,6 @@ namespace Fablemarch.Lobby.Tests;
 /// </summary>
 public sealed class RecordedEveningTests : EveningBed
 {
-    /// <summary>After this many steps with a wrong effect the test ends, because most of the later ones would differ, too.</summary>
-    const int MaxWrong = 3;
-
     [TestCase("heroes")]
     [TestCase("battles")]
     [TestCase("people")]
@@ -55,19 +52,6 @@ public sealed class RecordedEveningTests : EveningBed
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         await BeginEvening();
-        Play(name);
-    }
-
-    [Test]
-    public async Task Each_step_of_the_first_day_shows_and_changes_what_is_recorded()
-    {
-        await BeginFirstDay();
-        Play("firstday");
-    }
-
-    void Play(string name)
-    {
-        var recording = new Recording($"{name}.txt");
-        recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
+        Check(new($"{name}.txt"));
     }
 }
