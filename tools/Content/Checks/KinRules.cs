@@ -15,6 +15,9 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
     const int UnitsOfStage = 1000;
     const int FirstTale = 1000, LastTale = 16000; // IDs of monsters that belong to a tale, by thousands.
 
+    /// <summary>Kinds of units that speak: heroes, monsters, both kinds of bosses, colossals and companions.</summary>
+    static readonly int[] Speaking = [1, 2, 3, 4, 8, 10];
+
     /// <summary>Numbers that English texts write as words.</summary>
     static readonly Dictionary<int, string> Numerals = new()
     {
@@ -29,25 +32,28 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
     {
         Effects();
         foreach (var unit in World.Units) Figure(unit);
-        foreach (var hero in Rows.Heroes.Values)
-            Need(World.Look("sounds/sounds")["voices"][hero["template"].Value] is var voice && (!voice.Exists || voice.Value == voice.Name), voice,
-                $"{hero["template"].Value} speaks with the voice of {voice.Value}");
-        var music = World.Look("sounds/sounds")["music"];
-        foreach (var same in music.Inside.GroupBy(piece => piece.Value).Where(same => same.Count() > 1))
-            Need(false, same.Last(), $"{same.Last().Name} plays {same.Key}, as {same.First().Name} does");
+        Sounds(World.Look("sounds/sounds"));
         Weapons();
         foreach (var mod in Rows.Mods.Values)
             Need(mod["image_id"].Whole == (mod["parent_id"].Whole is > 0 and var parent ? parent : mod["id"].Whole), mod["image_id"],
                 $"bookmark {mod["id"].Value} has the picture of bookmark {mod["image_id"].Value}");
         Tales();
         foreach (var lesson in World["goals"]["click_school"].Items) Lesson(lesson);
-        foreach (var card in World["stages"]["defence_cards"].Items)
+        foreach (var card in World["stages"]["defence_cards"].Items) Card(card);
+    }
+
+    /// <summary>Each hero has his own voice, every monster has one, and no piece of music is played for two things.</summary>
+    void Sounds(Node sounds)
+    {
+        if (!sounds.Exists) return;
+        foreach (var unit in World.Units.Where(unit => Speaking.Contains(unit["kind"].Whole)))
         {
-            string said = card["desc"]["eng"].Value;
-            var values = Numbers(card["buffs"]).Select(buff => MathF.Abs(Rows.Buffs.GetValueOrDefault(buff, Node.None)["value"].Number)).ToHashSet();
-            Need(NumbersIn(said).All(number => values.Contains(int.Parse(number, CultureInfo.InvariantCulture))), card,
-                $"the card's effects have the values {string.Join(", ", values)}, but its text says: {said}");
+            var voice = sounds["voices"][unit["template"].Value];
+            Need(voice.Exists, sounds["voices"], $"{unit["template"].Value} has no voice");
+            Need(!Rows.Heroes.ContainsKey(unit["id"].Whole) || voice.Value == voice.Name, voice, $"{voice.Name} speaks with the voice of {voice.Value}");
         }
+        foreach (var same in sounds["music"].Inside.GroupBy(piece => piece.Value).Where(same => same.Count() > 1))
+            Need(false, same.Last(), $"{same.Last().Name} plays {same.Key}, as {same.First().Name} does");
     }
 
     /// <summary>The effects of units, bookmarks and cards have IDs of their own. One that nobody gives has been lost in a row.</summary>
@@ -109,6 +115,12 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
             foreach (var part in stage["challenge"].Items.SelectMany(level => level["sections"].Items.Concat(level["waves"].Items)))
                 foreach (var unit in part["units"].Items) Belongs(unit, stage["id"].Whole);
         }
+        foreach (var monster in Rows.Monsters.Values.Where(monster => monster["stage"].Whole > 0 && monster["id"].Whole is > FirstTale and < LastTale))
+        {
+            int tale = monster["id"].Whole / UnitsOfStage, words = monster["hero_dec_group"].Whole;
+            Need(monster["stage"].Whole == tale, monster["stage"], $"{monster["template"].Value} belongs to tale {tale}");
+            Need(words > Rows.Stages.Count || words == tale, monster["hero_dec_group"], $"{monster["template"].Value} says what those of tale {words} say");
+        }
         foreach (var wave in World["stages"]["defence_waves"].Items)
             foreach (var unit in wave["units"].Items) Belongs(unit, wave["units.0"].Whole / UnitsOfStage);
     }
@@ -117,6 +129,15 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
         Need(unit.Whole is < FirstTale or > LastTale || unit.Whole / UnitsOfStage == stage, unit, $"unit {unit.Value} belongs to another tale than {stage}");
 
     static HashSet<string> NumbersIn(string text) => [.. Digits().Matches(text).Select(number => number.Value.Replace(",", "", StringComparison.Ordinal))];
+
+    /// <summary>A card's text names the values of its effects.</summary>
+    void Card(Node card)
+    {
+        string said = card["desc"]["eng"].Value;
+        var values = Numbers(card["buffs"]).Select(buff => MathF.Abs(Rows.Buffs.GetValueOrDefault(buff, Node.None)["value"].Number)).ToHashSet();
+        Need(NumbersIn(said).All(number => values.Contains(int.Parse(number, CultureInfo.InvariantCulture))), card,
+            $"the card's effects have the values {string.Join(", ", values)}, but its text says: {said}");
+    }
 
     /// <summary>A lesson's text says what it asks for: the number, or the name of the tale or monster.</summary>
     void Lesson(Node lesson)
