@@ -29,6 +29,12 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Ends when all replies have arrived that were held back.</summary>
     Task late = Task.CompletedTask;
 
+    /// <summary>The sounds that have begun outside battles since the last step, and those that were playing in the last frame.</summary>
+    readonly List<string> heard = [], playing = [];
+
+    /// <summary>The figures that were seen last.</summary>
+    string figures = "";
+
     /// <summary>Number of requests that were described.</summary>
     int sent;
 
@@ -48,6 +54,7 @@ public abstract partial class EveningBed : RevisitBed
         }
         Act(step);
         List<string> effect = [.. DescribeScreen(step)];
+        if (!BattleContext.IsOpen) effect.AddRange(DescribeFiguresAndSounds());
         // While replies are held back, it isn't known which requests have arrived.
         if (proxy!.ReplyGate == null)
         {
@@ -83,6 +90,8 @@ public abstract partial class EveningBed : RevisitBed
         await Begin();
         (player, handlers, sent) = (ReadPlayer(), CountHandlers(), Sent.Count);
         screens.Clear();
+        heard.Clear();
+        figures = ScreenReader.DescribeFigures();
     }
 
     [TearDown]
@@ -161,6 +170,20 @@ public abstract partial class EveningBed : RevisitBed
             default: Touch(step); break;
         }
         Settle();
+    }
+
+    protected override void Frame()
+    {
+        base.Frame();
+        if (BattleContext.IsOpen) return;
+        var before = playing.ToList();
+        playing.Clear();
+        foreach (var sound in Loop.Sounds.Playing)
+        {
+            string name = Path.GetFileNameWithoutExtension(sound.File);
+            playing.Add(name);
+            if (!before.Remove(name)) heard.Add(name);
+        }
     }
 
     /// <summary>The next time of day on a weekday such as "Mon", or on any day if that is "next".</summary>
@@ -257,7 +280,7 @@ public abstract partial class EveningBed : RevisitBed
     /// </summary>
     IEnumerable<string> DescribeScreen(string step)
     {
-        HashSet<string> now = [.. ScreenReader.Describe()];
+        HashSet<string> now = [.. ScreenReader.Describe(), .. ScreenReader.DescribeArrangement()];
         var (like, before) = screens.AsEnumerable().Reverse().Append((Nothing, [])).MinBy(screen => Distance(screen.Lines, now));
         int same = screens.Count(screen => screen.Step.Split(" (")[0] == step);
         if (screens.Count > 0 && !ReferenceEquals(before, screens[^1].Lines)) yield return $"as after {like}";
@@ -266,6 +289,15 @@ public abstract partial class EveningBed : RevisitBed
         foreach (var panel in now.Except(before).GroupBy(ParentOf))
             yield return $"+ {panel.Key}: {string.Join("; ", panel.Select(shown => shown[(panel.Key.Length + 1)..]))}";
         screens.Add((same == 0 ? step : $"{step} ({same + 1})", now));
+    }
+
+    /// <summary>Names the figures if other ones are visible than before, and the new sounds except that of nearly every button.</summary>
+    IEnumerable<string> DescribeFiguresAndSounds()
+    {
+        if (ScreenReader.DescribeFigures() is { Length: > 0 } seen && seen != figures) yield return $"figures {figures = seen}";
+        heard.Remove("button_normal");
+        if (heard.Count > 0) yield return $"hears {string.Join(", ", heard)}";
+        heard.Clear();
     }
 
     static string PathOf(string line) => line[..line.IndexOf(": ", StringComparison.Ordinal)];
