@@ -16,6 +16,9 @@ public abstract partial class EveningBed : RevisitBed
     /// <summary>Seconds of game time after each step. Most panels have opened by then.</summary>
     const float Pause = 0.8f;
 
+    /// <summary>After this many steps with a wrong effect the test ends, because most of the later ones would differ, too.</summary>
+    const int MaxWrong = 3;
+
     const string Nothing = "nothing", Game = "/Game/";
 
     /// <summary>The screens so far, each with the step that led to it and the lines that describe it.</summary>
@@ -44,8 +47,11 @@ public abstract partial class EveningBed : RevisitBed
     /// </summary>
     protected override string Address => (proxy ??= new() { ForwardTo = Server.Address, KeepsHost = true }).Address;
 
+    /// <summary>Carries out the steps of a recording and compares their effects.</summary>
+    private protected void Check(Recording recording) => recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
+
     /// <summary>Carries out a step and returns the lines that describe its effect.</summary>
-    protected List<string> Do(string step)
+    List<string> Do(string step)
     {
         if (step.Split(' ', 2) is ["see", var known])
         {
@@ -88,6 +94,21 @@ public abstract partial class EveningBed : RevisitBed
     protected async Task BeginEvening()
     {
         await Begin();
+        ForgetPast();
+    }
+
+    /// <summary>Signs in as a new player, up to the first words of the guide.</summary>
+    protected async Task BeginFirstDay()
+    {
+        await StartServer(Accounts, firstDay: true, dice: new(1));
+        EnterFromTitle("eng");
+        ForgetPast();
+    }
+
+    /// <summary>The first step is compared with this moment.</summary>
+    void ForgetPast()
+    {
+        _ = Address; // Creates the proxy.
         (player, handlers, sent) = (ReadPlayer(), CountHandlers(), Sent.Count);
         screens.Clear();
         heard.Clear();
@@ -129,6 +150,7 @@ public abstract partial class EveningBed : RevisitBed
     /// replies wait           the server's replies are late until the step "replies come"
     /// server fails           requests fail until the step "server works"
     /// battle ends            waits for the result of a battle
+    /// guide                  waits until the guide of the first day waits for the player, also through a battle, and touches what he shows
     /// </code>
     /// </summary>
     void Act(string step)
@@ -167,6 +189,7 @@ public abstract partial class EveningBed : RevisitBed
             case ["server", "fails"]: proxy!.AbortsRequests = true; return;
             case ["server", "works"]: proxy!.AbortsRequests = false; return;
             case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4); break;
+            case ["guide"]: FollowGuide(); return;
             default: Touch(step); break;
         }
         Settle();
@@ -184,6 +207,14 @@ public abstract partial class EveningBed : RevisitBed
             playing.Add(name);
             if (!before.Remove(name)) heard.Add(name);
         }
+    }
+
+    void FollowGuide()
+    {
+        if (IsRewardShown) Ui.Click("Again/Ok");
+        else if (CanTouch) Touch();
+        Seconds(Pause);
+        Until(() => IsRewardShown || CanTouch || IsOver, "the guide waits for the player", step: 0.2f);
     }
 
     /// <summary>The next time of day on a weekday such as "Mon", or on any day if that is "next".</summary>

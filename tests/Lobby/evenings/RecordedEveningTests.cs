@@ -7,9 +7,6 @@ namespace Fablemarch.Lobby.Tests;
 /// </summary>
 public sealed class RecordedEveningTests : EveningBed
 {
-    /// <summary>After this many steps with a wrong effect the test ends, because most of the later ones would differ, too.</summary>
-    const int MaxWrong = 3;
-
     [TestCase("heroes")]
     [TestCase("battles")]
     [TestCase("people")]
@@ -54,8 +51,7 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("veteran")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
-        var recording = new Recording($"{name}.txt");
         await BeginEvening();
-        recording.Check(recording.Steps.Select(step => Do(step).Select(line => $"    {line}")), MaxWrong);
+        Check(new($"{name}.txt"));
     }
 }

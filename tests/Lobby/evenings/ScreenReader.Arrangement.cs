@@ -7,7 +7,7 @@ sealed partial class ScreenReader
     const float LeastMove = 0.1f;
 
     /// <summary>Names of objects that move all the time, whose place depends only on the length of a list, or that belong to a battle.</summary>
-    static readonly HashSet<string> moving = ["EventBannerParent", "Thumb", "BattleManager", "TutorialCanvas"];
+    static readonly HashSet<string> moving = ["EventBannerParent", "Thumb", "BattleManager", "TutorialCanvas", "Thread"];
 
     /// <summary>Lists the objects that aren't where their screen's template has put them, with their place and size, but not lists and their rows.</summary>
     public List<string> DescribeArrangement()
