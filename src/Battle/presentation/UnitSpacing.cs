@@ -6,11 +6,10 @@ namespace Fablemarch.Battle;
 /// <param name="visibleUnits">All units of the current frame.</param>
 sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 {
-    /// <summary>
-    /// Required distance between two units, as a share of the sum of their half widths: during the fight (Elbows), and beside the hero who has defeated a
-    /// boss (BesideWinner).
-    /// </summary>
-    const float Elbows = 0.85f, BesideWinner = 1.2f;
+    const float Elbows = 0.85f; // Required distance between two units, as a share of the sum of their half widths.
+
+    /// <summary>Additional distance between units while a close-up shows the hero who has defeated a boss.</summary>
+    const float BesideWinner = 0.5f;
 
     /// <summary>
     /// Largest offset at which a unit is drawn beside its real position to keep it apart from ordinary units. For bosses, see
@@ -171,7 +170,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         foreach (var other in arranged)
         {
             var way = other.Place - one.Place;
-            float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * BesideWinner;
+            float place = Vector3.Dot(way, right), room = (one.VisualSize.Girth + other.VisualSize.Girth) * Elbows + BesideWinner;
             if (Overlaps(one, other, Vector3.Dot(way, up) * VisibleUnit.Solid)) covering.Add((place - room, place + room));
         }
         return speed;

@@ -60,6 +60,18 @@ public sealed class ProgramTests : GameBed
     }
 
     [Test]
+    public void Options_of_the_command_line_may_stand_in_any_order()
+    {
+        var options = CommandLineOptions.Read([.. "--set seed=7 --at 4.2,4 --size 800x600 --picture a.png --log b.txt --set language=ja --scene battle".Split(' ')]);
+        Assert.That((options.Settings.Text("seed"), options.Settings.Text("language"), options.Size, options.Picture, options.Log, options.Scene, options.At),
+            Is.EqualTo(("7", "ja", new WindowShape(800, 600), "a.png", "b.txt", "battle", 4.2f)));
+        Assert.That(options.Moments, Is.EqualTo(new[] { 4, 4.2f }));
+        Assert.That((options.Headless, options.Measure, options.Scenes, options.Wanted), Is.EqualTo((false, false, false, "")));
+        foreach (string wrong in (string[])["--at soon", "--size 800", "--picture", "battle"])
+            Assert.Throws<FormatException>(() => CommandLineOptions.Read(wrong.Split(' ')), wrong);
+    }
+
+    [Test]
     public unsafe void Closed_window_ends_the_game_in_order()
     {
         using var window = GameWindow.Open(new(1280, 720), played: false);

@@ -1,5 +1,6 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Text;
 using Fablemarch.Desktop;
 using SDL;
 
@@ -8,6 +9,8 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Calculations of the program for its window, and its sound output.</summary>
 public sealed class WindowTests : GameBed
 {
+    Input input = null!;
+
     [TestCase(1280, 1f, TestName = "on an ordinary screen")]
     [TestCase(2560, 2f, TestName = "on a dense screen")]
     [TestCase(2560, 1.6f, TestName = "on a dense screen that shows more than the interface")]
@@ -72,7 +75,7 @@ public sealed class WindowTests : GameBed
     {
         using var window = GameWindow.Open(new(1280, 720), played: false);
         Ui.Resize(1280, 720);
-        var input = new Input(window, Ui);
+        input = new Input(window, Ui);
         var screen = Loop.Templates.Read("""
             <object name="S"><Canvas/>
               <object name="Button" place="center 50 50"><Image/><Button/></object>
@@ -83,12 +86,14 @@ public sealed class WindowTests : GameBed
         var heard = new List<string>();
         screen.Get<Button>("Button")!.Tapped += () => heard.Add("tap");
         Ui.KeyPressed += key => heard.Add($"{key}");
+        Ui.BackPressed += () => heard.Add("back");
         Click(640, 360);
+        Click(640, 360, button: 3);
         Press(SDL_Keycode.SDLK_Z, SDL_Keymod.SDL_KMOD_LCTRL);
         Assert.That(heard, Is.EqualTo(new[] { "tap", "Undo" }));
 
         Click(640, 25);
-        fixed (byte* text = "Ada\0"u8) Send(new() { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = text } });
+        Type("Ada");
         Press(SDL_Keycode.SDLK_BACKSPACE);
         Press(SDL_Keycode.SDLK_HOME);
         Press(SDL_Keycode.SDLK_DELETE);
@@ -99,27 +104,55 @@ public sealed class WindowTests : GameBed
             Press(key, SDL_Keymod.SDL_KMOD_LCTRL);
             Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo(left), $"{key}");
         }
+        Type("ance");
+        Press(SDL_Keycode.SDLK_LEFT);
+        Press(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LSHIFT);
+        Type("g");
+        Press(SDL_Keycode.SDLK_END);
+        Press(SDL_Keycode.SDLK_LEFT);
+        Press(SDL_Keycode.SDLK_RIGHT);
+        Compose("r");
+        Assert.That(screen.Get<Label>("Field/Text")!.Shows, Does.StartWith("dange").And.Contain("r"), "with the letter that is being composed");
+        Compose("");
+        Assert.That(screen.Get<TextInput>("Field")!.Text, Is.EqualTo("dange"));
+        heard.Clear();
+        Press(SDL_Keycode.SDLK_ESCAPE);
+        Press(SDL_Keycode.SDLK_RETURN);
+        Press(SDL_Keycode.SDLK_ESCAPE);
+        Assert.That(heard, Is.EqualTo(new[] { "Enter", "back" }), "the first one leaves the field");
 
         foreach (bool isAway in (bool[])[true, false])
         {
             Send(new() { window = new() { type = isAway ? SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED : SDL_EventType.SDL_EVENT_WINDOW_RESTORED } });
             Assert.That(Loop.Device.Away, Is.EqualTo(isAway));
         }
+        Press(SDL_Keycode.SDLK_F11);
+        Assert.That(window.FillsScreen);
+        Press(SDL_Keycode.SDLK_RETURN, SDL_Keymod.SDL_KMOD_LALT);
+        Assert.That(window.FillsScreen, Is.False);
         Assert.That(Send(new() { type = (uint)SDL_EventType.SDL_EVENT_QUIT }), Is.False, "the game goes on");
+    }
 
-        void Click(float x, float y)
-        {
-            foreach (var type in (SDL_EventType[])[SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP])
-                Send(new() { button = new() { type = type, button = 1, x = x, y = y } });
-        }
-
-        void Press(SDL_Keycode key, SDL_Keymod held = 0) => Send(new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
-
-        bool Send(SDL_Event happened)
-        {
-            SDL3.SDL_PushEvent(&happened);
-            return input.Read();
-        }
+    [Test]
+    public void Wheel_and_pointer_of_the_window_scroll_a_list()
+    {
+        using var window = GameWindow.Open(new(1280, 720), played: false);
+        Ui.Resize(1280, 720);
+        input = new Input(window, Ui);
+        var list = Loop.Templates.Read("""
+            <object name="S"><Canvas/>
+              <object name="List" place="center 200 200"><Image/><Mask/><ScrollArea/><object name="Content" place="top 200 900"><Image/></object></object>
+            </object>
+            """).Copy().Get<ScrollArea>("List")!;
+        Ui.Draw();
+        Send(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 640, y = 360 } });
+        Send(new() { wheel = new() { type = SDL_EventType.SDL_EVENT_MOUSE_WHEEL, y = -2 } });
+        Seconds(1);
+        float turned = list.Offset.Y;
+        Assert.That(turned, Is.GreaterThan(50));
+        Send(new() { button = new() { type = SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, button = 1, x = 640, y = 360 } });
+        for (int y = 360; y <= 400; y += 10) Send(new() { motion = new() { type = SDL_EventType.SDL_EVENT_MOUSE_MOTION, x = 640, y = y } });
+        Assert.That(list.Offset.Y, Is.EqualTo(turned - 40).Within(11), "the list follows the pointer down");
     }
 
     [Test]
@@ -185,6 +218,30 @@ public sealed class WindowTests : GameBed
                 Thread.Sleep(1);
             }
         }
+    }
+
+    void Click(float x, float y, byte button = 1)
+    {
+        foreach (var type in (SDL_EventType[])[SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN, SDL_EventType.SDL_EVENT_MOUSE_BUTTON_UP])
+            Send(new() { button = new() { type = type, button = button, x = x, y = y } });
+    }
+
+    void Press(SDL_Keycode key, SDL_Keymod held = 0) => Send(new() { key = new() { type = SDL_EventType.SDL_EVENT_KEY_DOWN, key = key, mod = held } });
+
+    unsafe void Type(string text)
+    {
+        fixed (byte* letters = Encoding.UTF8.GetBytes($"{text}\0")) Send(new() { text = new() { type = SDL_EventType.SDL_EVENT_TEXT_INPUT, text = letters } });
+    }
+
+    unsafe void Compose(string text)
+    {
+        fixed (byte* letters = Encoding.UTF8.GetBytes($"{text}\0")) Send(new() { edit = new() { type = SDL_EventType.SDL_EVENT_TEXT_EDITING, text = letters } });
+    }
+
+    unsafe bool Send(SDL_Event happened)
+    {
+        SDL3.SDL_PushEvent(&happened);
+        return input.Read();
     }
 
     /// <summary>Listens to what a sound device plays.</summary>

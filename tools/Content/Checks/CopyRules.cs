@@ -5,7 +5,7 @@ namespace Fablemarch.Content.Checks;
 
 /// <summary>
 /// Finds cells that were copied from another row and not adapted: a text, name or picture that two rows share, although every other row of the table
-/// has its own. If it belongs to both, one of them says so in its <c>note</c>.
+/// has its own. If it belongs to both, the <c>note</c> of the second names the first.
 /// </summary>
 public sealed class CopyRules(World world, Faults faults) : RuleBook(world, faults)
 {
@@ -13,7 +13,7 @@ public sealed class CopyRules(World world, Faults faults) : RuleBook(world, faul
     const int ShortLatin = 12, ShortSigns = 5; // Short texts of the interface, such as "Read", may well be equal.
 
     /// <summary>Names of members whose numbers are compared like texts.</summary>
-    static readonly string[] references = ["image_id", "default_item", "thing", "tutorial_sort", "hero"];
+    static readonly string[] references = ["image_id", "default_item", "thing", "tutorial_sort", "hero", "info", "target"];
 
     /// <summary>Values of each column, by file, table and member.</summary>
     readonly Dictionary<string, List<(Node At, Node Row)>> _columns = [];
@@ -35,14 +35,21 @@ public sealed class CopyRules(World world, Faults faults) : RuleBook(world, faul
                     members.Add(at.Name);
                 }
         }
-        foreach (var ((row, other), members) in copies)
-            Need(false, row, $"{string.Join(", ", members)} as in line {other.Line}, but other rows have their own: correct one of them, or write a note why");
+        foreach (var ((row, other), members) in copies.Where(copy => !IsMeant(copy.Key.Row, NameOf(copy.Key.Other))))
+            Need(false, row, $"{string.Join(", ", members)} as in line {other.Line}, but other rows have their own: correct one of them, or write the note \"as {NameOf(other)}\"");
     }
+
+    /// <summary>ID of the row that holds a node, or the key of a text.</summary>
+    static string NameOf(Node at) => at["id"] is { Exists: true } id ? id.Value : at.Parent is { Parent: not null } parent ? NameOf(parent) : at.Name;
+
+    /// <summary>Whether a note of the row, or of the text in it, names the other row.</summary>
+    static bool IsMeant(Node? row, string other) =>
+        row != null && (row["note"].Value.Split(' ', ',', ';', ':').Contains(other) || row.Parent?.Kind == NodeKind.Group && IsMeant(row.Parent, other));
 
     void Walk(Node at, string table)
     {
         if (at.Kind == NodeKind.List)
-            foreach (var row in at.Items.Where(item => item.Kind == NodeKind.Group && !item["note"].Exists)) Read(row, table);
+            foreach (var row in at.Items.Where(item => item.Kind == NodeKind.Group)) Read(row, table);
         foreach (var one in at.Inside) Walk(one, $"{table}.{one.Name}");
     }
 
@@ -56,7 +63,6 @@ public sealed class CopyRules(World world, Faults faults) : RuleBook(world, faul
 
     void ReadText(Node text, string table, int shortLatin, int shortSigns)
     {
-        if (text["note"].Exists) return;
         foreach (string language in Texts.Languages)
             if (text[language] is { IsText: true } words && words.Value.Length >= (language is "eng" or "spa" ? shortLatin : shortSigns))
                 Add(words, $"{table}.{language}", text);

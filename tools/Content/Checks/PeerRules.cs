@@ -124,7 +124,7 @@ public sealed class PeerRules(World world, Faults faults) : RuleBook(world, faul
                     bool isMeasure = unit >= 0 && measures.Contains(name);
                     bool IsPeer(int j) => cells[j][n].IsAmount && (!isMeasure || cells[j][unit].Code == row[unit].Code);
                     var peers = Nearest(cells, i, n, first, last, weights[n], apart, PeersOfNumbers, IsPeer);
-                    if (peers.Count < FewestPeers || peers.Exists(j => IsNear(cell, cells[j][n]))) continue;
+                    if (peers.Count < FewestPeers || peers.Exists(j => IsNear(cell, cells[j][n]) && !IsExplained(cells[j][n].At))) continue;
                     bool isOrdinary = Enumerable.Range(0, rows.Count).Count(j => cells[j][n].Code == cell.Code && IsPeer(j)) > FewestPeers;
                     string theirs = string.Join(", ", peers.Select(j => cells[j][n].At.Value));
                     Need(isOrdinary || IsExplained(cell.At), cell.At, $"{names[n]} is {cell.At.Value}, but {theirs} in {Say(peers)}, "

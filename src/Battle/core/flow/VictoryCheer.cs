@@ -101,16 +101,16 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         // Goes through the heroes from the one next to the body outwards. side: -1 for the left side, 1 for the right one.
         void PlaceSide(int first, int end, int side, float x)
         {
-            bool isBehind = false;
-            for (int i = first; i != end; i += side, isBehind = !isBehind)
+            int shortest = first; // Stands in front, as every second hero does.
+            for (int i = first; i != end; i += side)
+                if (VisualSize.Of(row[i]).Height < VisualSize.Of(row[shortest]).Height) shortest = i;
+            for (int i = first; i != end; i += side)
             {
-                // Of the first two heroes, the shorter one stands in front.
-                if (i == first) isBehind = i + side != end && VisualSize.Of(row[i + side]).Height < VisualSize.Of(row[i]).Height;
                 var from = row[i].Transform.Position;
                 float girth = VisualSize.Of(row[i]).Girth;
                 // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
                 x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, (girth + VisualSize.Of(row[i - side]).Girth) * Air));
-                to[i] = new(x, 0, depth + (isBehind ? Deeper : 0));
+                to[i] = new(x, 0, depth + ((i - shortest) % 2 == 0 ? 0 : Deeper));
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }
@@ -138,7 +138,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// <param name="body">Corners of the box in which the boss lies.</param>
     public static Vector3 FindMissingRoom((Vector3 Low, Vector3 High) body)
     {
-        const float Room = 5; // Least distance between the body and both ends of the section.
+        const float Room = 6.5f; // Least distance between the body and both ends of the section.
         var middle = (body.Low + body.High) / 2;
         float first = Corner.X + Room + middle.X - body.Low.X, last = Corner.X + Controller.waveLength - Room + middle.X - body.High.X;
         return new(Math.Clamp(middle.X, first, MathF.Max(first, last)) - middle.X, 0, MathF.Min(0, Back - middle.Z));

@@ -28,6 +28,7 @@ public sealed partial class CameraCloseUps
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
         bool isCentred = centre is { Count: > 0 };
+        var lying = Loop.Scenes.Get<OcclusionFader>()?.LyingBoss; // Shows the things in its hands, too.
         var (low, high) = (least, most);
         for (int i = 0; isCentred && i < centre!.Count; i++)
         {
@@ -59,6 +60,7 @@ public sealed partial class CameraCloseUps
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
             if (isCentred) finder.AddBox(low - Rig.Transform.Position, high - Rig.Transform.Position);
+            else if (lying is var (left, right)) finder.AddBox(left - Rig.Transform.Position, right - Rig.Transform.Position);
             return finder;
         }
     }

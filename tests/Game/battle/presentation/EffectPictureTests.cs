@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Reflection;
-using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Game.Tests;
 
@@ -33,7 +32,7 @@ public sealed class EffectPictureTests : GameBed
         }
         foreach (var shape in (ProjectileShape[])[ProjectileShape.Light, ProjectileShape.Arrow]) // Only a missile that flies has a tail.
             seen.Add($"{shape} in flight{Draw(typeof(ProjectileEffect), missile => Throw((ProjectileEffect)missile, shape))}");
-        Compare("effects.txt", seen);
+        RecordedLines.Compare("effects.txt", seen);
 
         static void Throw(ProjectileEffect missile, ProjectileShape shape)
         {
@@ -57,7 +56,7 @@ public sealed class EffectPictureTests : GameBed
                 $" {figure.Object.Name} {figure.Transform.Position:0.0} {figure.Transform.Euler.Y:0} {figure.Material.Flash.A}")));
             seen.Add(string.Create(CultureInfo.InvariantCulture, $"{picture * Every:0.0} s: camera {camera.Transform.Position:0.00}{figures}{Summary(camera)}"));
         }
-        Compare("film.txt", seen);
+        RecordedLines.Compare("film.txt", seen);
     }
 
     /// <summary>Returns summaries of three moments.</summary>
@@ -96,12 +95,5 @@ public sealed class EffectPictureTests : GameBed
         }
         int corners = quads.Vertices.Length;
         return string.Create(CultureInfo.InvariantCulture, $" | {quads.Count} quads {most - least:0.00} at {sum / corners:0.00} {color / corners:0}");
-    }
-
-    static void Compare(string name, List<string> seen, [CallerFilePath] string here = "")
-    {
-        string file = Path.Combine(Path.GetDirectoryName(here)!, "recorded", name);
-        if (Environment.GetEnvironmentVariable("GOLDEN") == "new") File.WriteAllLines(file, seen);
-        Assert.That(seen, Is.EqualTo(File.ReadAllLines(file)), "If the change is intended, run GOLDEN=new dotnet test tests/Game --filter EffectPicture");
     }
 }

@@ -1,0 +1,60 @@
+using System.Globalization;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>
+/// Compares figures and places that together use nearly all kinds of parts, and the movements of the figures, with recorded summaries. After an intended
+/// change, record them again:
+/// <code>GOLDEN=new dotnet test tests/Game --filter ModelTests</code>
+/// </summary>
+public sealed class ModelTests : GameBed
+{
+    static readonly string[] figures = ["colossus", "hare_12", "keepsake_4", "xiangyu", "jabberwock", "bobbin", "mouseking", "pussinboots", "bighush", "yeti"],
+        places = ["league", "campfire", "stage_5:2", "stage_9:2"];
+
+    [Test]
+    public void Figures_and_places_look_as_recorded() => RecordedLines.Compare("models.txt",
+        [.. figures.Select(name => Describe(name, Loop.Assets.Load<Model>(name)!)), .. places.Select(name => Describe(name, Loop.Assets.Load<Stage>(name)!))]);
+
+    [Test]
+    public void Figures_move_as_recorded()
+    {
+        float[] moments = [0.2f, 0.5f, 0.8f]; // As shares of the clip's length.
+        var seen = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        foreach (string name in figures)
+        {
+            var figure = new SceneObject(name).Add<Figure>();
+            var player = figure.Object.Add<ClipPlayer>();
+            figure.Model = Loop.Assets.Load<Model>(name)!;
+            foreach (string clip in figure.Model.ClipNames.Where(clip => !seen.ContainsKey(clip)))
+            {
+                var state = player.Play(clip, StopMode.All)!;
+                seen[clip] = $"{clip} of {name}: {string.Join(RecordedLines.Separator, moments.Select(moment => DescribePose(moment * state.Length)))}";
+
+                string DescribePose(float time)
+                {
+                    state.Time = time;
+                    var sum = Vector3.Zero;
+                    foreach (var bone in figure.Bones) sum += Vector3.Transform(Vector3.One, bone);
+                    return Line($"{sum:0.0}");
+                }
+            }
+        }
+        RecordedLines.Compare("movements.txt", [.. seen.Values]);
+    }
+
+    /// <summary>Returns the number of corners, their range, and the averages of their places and colours.</summary>
+    static string Describe(string name, LazyMesh mesh)
+    {
+        Vector3 low = new(float.MaxValue), high = new(float.MinValue), place = default, color = default;
+        foreach (var corner in mesh.Vertices)
+        {
+            (low, high, place) = (Vector3.Min(low, corner.Pos), Vector3.Max(high, corner.Pos), place + corner.Pos);
+            color += new Vector3(corner.Color & 255, corner.Color >> 8 & 255, corner.Color >> 16 & 255);
+        }
+        int count = mesh.Vertices.Length;
+        return Line($"{name}: {count} corners | {low:0.00} to {high:0.00} | middle {place / count:0.00} | colour {color / count:0.0}");
+    }
+
+    static string Line(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
+}
