@@ -1,5 +1,6 @@
 using System.Net;
 using System.Net.Http.Headers;
+using System.Net.WebSockets;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
@@ -23,6 +24,7 @@ public sealed class FakeServer : IAsyncDisposable
         builder.Logging.ClearProviders();
         builder.WebHost.ConfigureKestrel(options => options.Listen(IPAddress.Loopback, 0));
         app = builder.Build();
+        app.UseWebSockets();
         app.Run(Serve);
         app.Start();
         ContentManager.SET_GAME_SERVER_URL(Address);
@@ -40,10 +42,13 @@ public sealed class FakeServer : IAsyncDisposable
     public Uri? ForwardTo { get; set; }
 
     /// <summary>
-    /// Whether the server at <see cref="ForwardTo"/> tells the game this server's address for further connections. No WebSocket opens here, so no
-    /// message arrives.
+    /// Whether the server at <see cref="ForwardTo"/> tells the game this server's address for further connections. No message arrives over a WebSocket
+    /// that opens here.
     /// </summary>
     public bool KeepsHost { get; set; }
+
+    /// <summary>Whether WebSockets open. The game can send messages over them, but nobody answers.</summary>
+    public bool OpensSockets { get; set; }
 
     /// <summary>Returns the reply to a path and its fields, or null to ask the server at <see cref="ForwardTo"/>.</summary>
     public Func<string, string, string?> CreateReply { get; set; } = (_, _) => null;
@@ -65,6 +70,13 @@ public sealed class FakeServer : IAsyncDisposable
 
     async Task Serve(HttpContext context)
     {
+        if (OpensSockets && context.WebSockets.IsWebSocketRequest)
+        {
+            using var socket = await context.WebSockets.AcceptWebSocketAsync();
+            var (message, end) = (new byte[1 << 12], app.Lifetime.ApplicationStopping);
+            while (!end.IsCancellationRequested && socket.State == WebSocketState.Open) await socket.ReceiveAsync(message.AsMemory(), end);
+            return;
+        }
         using var reader = new StreamReader(context.Request.Body);
         string body = await reader.ReadToEndAsync();
         lock (Requests) Requests.Add($"{context.Request.Path} {body}");

@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Globalization;
+using System.Text;
 using System.Text.RegularExpressions;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
@@ -147,7 +148,9 @@ public abstract partial class EveningBed : RevisitBed
     /// restart                closes the game and starts it again
     /// open VIEW DATA TAPS    opens a view or popup as <see cref="RevisitBed.Places"/> does
     /// message JSON           the server sends a message, such as a line of the chat
+    /// news 1 Uta Ada         the clan hears news of this kind about two players or things
     /// replies wait           the server's replies are late until the step "replies come"
+    /// chat opens             the connections for messages open. What the server would send comes with the step "message".
     /// server fails           requests fail until the step "server works"
     /// battle ends            waits for the result of a battle
     /// guide                  waits until the guide of the first day waits for the player, also through a battle, and touches what he shows
@@ -183,9 +186,11 @@ public abstract partial class EveningBed : RevisitBed
             case ["open", .. var place]: Places.First(one => one.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries).SequenceEqual(place)).Open(); break;
             case ["zone", var place]: zone = new(place); return;
             case ["letter", var gold]: Write(int.Parse(gold, CultureInfo.InvariantCulture)); break;
-            case ["message", .. var text]: MessageJson.Read<WebSocketHandler>(string.Join(' ', text))!.handle(() => { }); break;
+            case ["message", .. var text]: Receive(string.Join(' ', text)); break;
+            case ["news", var kind, var first, var second]: TellClan(new { kind, value1 = first, value2 = second }); break;
             case ["replies", "wait"]: proxy!.ReplyGate = new(); return;
             case ["replies", "come"]: Release(); break;
+            case ["chat", "opens"]: OpenConnections(); return;
             case ["server", "fails"]: proxy!.AbortsRequests = true; return;
             case ["server", "works"]: proxy!.AbortsRequests = false; return;
             case ["battle", "ends"]: Until(() => IsResultShown, "the battle has ended", 20, step: 0.5f); Seconds(4); break;
@@ -206,6 +211,29 @@ public abstract partial class EveningBed : RevisitBed
             string name = Path.GetFileNameWithoutExtension(sound.File);
             playing.Add(name);
             if (!before.Remove(name)) heard.Add(name);
+        }
+    }
+
+    /// <summary>Sends news to the clan as the server does.</summary>
+    static void TellClan(object news)
+    {
+        string data = Convert.ToBase64String(Encoding.UTF8.GetBytes(MessageJson.Write(news)));
+        Receive(MessageJson.Write(new { H = nameof(ClanEventChat), C = new { nickname = "Uta", data } }));
+    }
+
+    static void Receive(string message) => MessageJson.Read<WebSocketHandler>(message)!.handle(() => { });
+
+    void OpenConnections()
+    {
+        proxy!.OpensSockets = true;
+        foreach (var connection in (WebSocketAgent[])[Nets.GAME_CHATTING, Nets.CLAN_CHATTING, Nets.CONQUEST])
+        {
+            Until(() =>
+            {
+                connection.Open();
+                Loop.Advance(0);
+                return connection.IsOpen;
+            }, "a connection has opened", step: 0);
         }
     }
 

@@ -49,6 +49,7 @@ public sealed class RecordedEveningTests : EveningBed
     [TestCase("shortage")]
     [TestCase("tokyo")]
     [TestCase("veteran")]
+    [TestCase("hills")]
     public async Task Each_step_shows_and_changes_what_is_recorded(string name)
     {
         await BeginEvening();
