@@ -47,7 +47,7 @@ public sealed class FakeServer : IAsyncDisposable
     /// </summary>
     public bool KeepsHost { get; set; }
 
-    /// <summary>Whether WebSockets open. The game can send messages over them, but nobody answers.</summary>
+    /// <summary>Whether clients can open WebSockets. The server receives their messages, but sends no replies.</summary>
     public bool OpensSockets { get; set; }
 
     /// <summary>Returns the reply to a path and its fields, or null to ask the server at <see cref="ForwardTo"/>.</summary>

@@ -121,7 +121,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         float farthest = arranged.Count > 0 ? FarthestFromWinner : FarthestFromBoss;
         if (AddOffsetsAtEdges(one)) (farthest, speed) = (float.MaxValue, Dash * Clock.RealDelta);
         float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
-        // Nobody passes a boss while the player watches its fall.
+        // While the camera shows the fall of a boss, units stay on their side of it.
         if (falling is { } boss) stay = Vector3.Dot(one.Place - boss, right) + now < 0 ? -NoSideChange : NoSideChange;
         return Math.Clamp(-toLeft + stay < toRight ? toLeft : toRight, -farthest, farthest);
 

@@ -54,7 +54,7 @@ sealed partial class ScreenReader
         return file != null;
     }
 
-    /// <summary>What the game has changed: "fixed" is a button that doesn't react.</summary>
+    /// <summary>Returns the differences to the template. "fixed" means that a button doesn't react.</summary>
     string DescribeChange(SceneObject at, SceneObject template)
     {
         var words = new List<string>();

@@ -56,7 +56,7 @@ public sealed partial class KinRules(World world, Faults faults) : RuleBook(worl
             Need(false, same.Last(), $"{same.Last().Name} plays {same.Key}, as {same.First().Name} does");
     }
 
-    /// <summary>The effects of units, bookmarks and cards have IDs of their own. One that nobody gives has been lost in a row.</summary>
+    /// <summary>Reports effects of units, bookmarks and cards that no row gives.</summary>
     void Effects()
     {
         var given = World.Units.SelectMany(unit => unit["skills"].Items)

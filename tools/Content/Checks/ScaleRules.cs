@@ -25,7 +25,8 @@ public sealed class ScaleRules(World world, Faults faults) : RuleBook(world, fau
 
     /// <summary>All numbers above 0, by file and names of the members in which they are.</summary>
     readonly Dictionary<string, List<Node>> _kinds = [];
-    /// <summary>The same for numbers below 0.</summary>
+
+    /// <summary>All numbers below 0, by file and names of the members in which they are.</summary>
     readonly Dictionary<string, List<Node>> _negative = [];
 
     public override void Check()

@@ -200,7 +200,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                     shown.Clear();
                     shown.AddRange(seen);
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
-                    else AddHeroes(shown, BattleContext.IsOver && t >= ArrivalSeconds ? IsInPicture : IsFallingHero); // Nobody leaves the picture later.
+                    else AddHeroes(shown, BattleContext.IsOver && t >= ArrivalSeconds ? IsInPicture : IsFallingHero); // All units in the picture stay in it.
                     ComeClose(shown, FallView, narrowest, t < ArrivalSeconds || haveGathered ? 0.14f : Drift);
                 }
                 yield return Wait.Frame;
