@@ -55,6 +55,20 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Units.GroupControl.HideThings();
     }
 
+    /// <summary>Lets the enemy who stands for the winners run to the nearest fallen hero and cheer there, so that the camera comes close to both.</summary>
+    public static IEnumerator<Wait> MeetFallen(SceneObject victor, List<SceneObject> fallen)
+    {
+        if (fallen.Count == 0 || !CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
+        VictoryCheer.StandWhereDrawn(victor);
+        var from = victor.Transform.Position;
+        var (low, high) = fallen.Select(static hero => hero.Get<Figure>()!.MeasurePose()).MinBy(body => Vector3.Distance((body.Low + body.High) / 2, from));
+        float beside = VisualSize.Of(victor).Girth + Beside;
+        var place = new Vector3(from.X < (low.X + high.X) / 2 ? low.X - beside : high.X + beside, 0, high.Z);
+        actor.playIdle(); // Otherwise a cheering enemy couldn't run.
+        yield return Wait.For(Arrange([victor], [place], victor));
+        if (IsHere(victor)) actor.SetState(ActorState.CHEER, []);
+    }
+
     /// <summary>
     /// Places the heroes on their knees in a row, in front of the boss if there is one. One other enemy comes to each end of the row. All look at the player
     /// then.
