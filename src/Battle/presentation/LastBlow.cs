@@ -6,8 +6,11 @@ namespace Fablemarch.Battle;
 /// </summary>
 static class LastBlow
 {
-    /// <summary>Seconds after the moment of the hit at which the pose is held. Without them, the hit would be repeated.</summary>
-    const float PoseDelay = 0.01f;
+    /// <summary>
+    /// Seconds after the moment of a hit (HitDelay) or a shot (ShotDelay) at which the pose is held. Without them, the hit would be repeated, and the hero
+    /// would still hold the weapon before the chest.
+    /// </summary>
+    const float HitDelay = 0.01f, ShotDelay = 0.1f;
 
     /// <summary>Seconds for blending into the idle pose.</summary>
     const float IdleBlendSeconds = 0.3f;
@@ -20,7 +23,7 @@ static class LastBlow
 
     static IEnumerator<Wait> Hold(StageAnimationHandler hero, ClipState clip)
     {
-        float moment = FindHit(clip)!.Value + PoseDelay;
+        float moment = FindHit(clip)!.Value;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver) yield break;
         while (BattleContext.Clock.isDeath)
@@ -40,13 +43,15 @@ static class LastBlow
         return current != null && FindHit(current) != null ? current : clips.NormalOf(0) is { } normal && FindHit(normal) != null ? normal : null;
     }
 
-    /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>
+    /// <summary>Returns the time of the pose for the last hit or shot that the clip has shown, or else for its first one. Null if it has none.</summary>
     static float? FindHit(ClipState clip)
     {
         float? found = null;
         foreach (var moment in clip.Clip.Events)
-            if (moment.Name is "DamageEvent" || moment.Name.StartsWith("Throw", StringComparison.Ordinal))
-                if (found == null || moment.Time <= clip.Time) found = moment.Time;
+        {
+            bool isShot = moment.Name.StartsWith("Throw", StringComparison.Ordinal);
+            if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time)) found = moment.Time + (isShot ? ShotDelay : HitDelay);
+        }
         return found;
     }
 }

@@ -41,7 +41,12 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float LargeSize = 1.7f, NodBend = 13, NodTime = 0.7f;
 
-    double nodded = double.MinValue;
+    /// <summary>
+    /// Height to which the last blow throws a boss that already lies on the ground, and the seconds in which it rises and falls. It rises in slow motion.
+    /// </summary>
+    const float TossHeight = 1, TossRise = 0.05f, TossFall = 0.35f;
+
+    double nodded = double.MinValue, tossed = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
@@ -115,13 +120,18 @@ public sealed class ReactionPose : Component
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
         bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall && BattleContext.Controller.OrNull()?.Ending.LastBody == figure;
+        if (isFalling && tossed == double.MinValue && BattleContext.Camera.Moments.Striker != null && !BattleEnding.IsBehindChainResults
+            && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true, Name: "death_down" or "death_side_down" }) tossed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
         figure.Attention += Math.Clamp((isOnView ? 1 : 0) - figure.Attention, -step, step);
         upright += Math.Clamp((isOnView || isFalling ? 1 : 0) - upright, -step, step);
     }
 
-    protected override void OnHide() =>
-        (struck, lunged, held, inhaled, side, SideOffset, DepthOffset) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0, 0);
+    protected override void OnHide()
+    {
+        struck = lunged = held = inhaled = tossed = double.MinValue;
+        side = SideOffset = DepthOffset = 0;
+    }
 
     /// <summary>Shows an effect that differs between the player's units and enemies.</summary>
     static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
@@ -156,7 +166,7 @@ public sealed class ReactionPose : Component
             breath = Drawn((float)Math.Min(Clock.Now - inhaled, BreathSeconds) / BreathSeconds);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, 0, DepthOffset);
+        var apart = new Vector3(SideOffset, TossHeight * Tossed((float)Math.Min(Clock.Now - tossed, 9)), DepthOffset);
         float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime)); // Quickly down, slowly up.
         if (thrown + late + breath + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
@@ -175,6 +185,9 @@ public sealed class ReactionPose : Component
 
     /// <summary>Returns how far the attacker has moved towards its target, from 0 to 1, some seconds after the start of the movement.</summary>
     float Forth(float since) => MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
+
+    /// <summary>Returns the height of a tossed boss, from 0 to 1, some seconds after the blow.</summary>
+    static float Tossed(float since) => since < TossRise ? EffectMath.EaseOut(since / TossRise) : MathF.Max(0, 1 - MathF.Pow((since - TossRise) / TossFall, 2));
 
     /// <summary>Returns the strength of the breathing pose before a skill, from 0 to 1, for a share t of its duration.</summary>
     static float Drawn(float t) => t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));

@@ -17,6 +17,9 @@ sealed class StoryDirector
     /// <summary>Seconds for which the camera follows an actor who gets up, and the heroes who make room.</summary>
     const float GatheringSeconds = 3.5f;
 
+    /// <summary>Seconds for which the heroes run before the body of the boss folds up.</summary>
+    const float SecondsBeforeFolding = 0.6f;
+
     /// <summary>How far listening heroes turn to the camera, relative to the turn towards the speaker. Flat clothes would look thin from their side.</summary>
     const float TowardsSpectator = 6;
 
@@ -189,11 +192,12 @@ sealed class StoryDirector
         VictoryCheer.CheerBesideFall();
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
-        ending.Boss = null;
         var way = scene.Start(MakeRoom(heroes, actor));
         // From now on, the camera shows the heroes, too, and has room for the actor.
         BattleContext.Camera.Moments.EndFall();
         scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, GatheringSeconds)));
+        yield return Wait.For(Pause(SecondsBeforeFolding)); // Otherwise the middle of the picture would be empty until the actor gets up.
+        ending.Boss = null;
         yield return Wait.For(WaitWhile(() => !way.Ended));
     }
 

@@ -185,7 +185,9 @@ public sealed class SceneTests : StoryBed
         Seconds(1);
         var (low, high) = actor.Get<Figure>()!.MeasurePose();
         Assert.That((Story.IsSpeaking, BattleContext.Display.IsDisplayShown), Is.EqualTo((true, false)));
-        Assert.That(heroes.Select(hero => BattleContext.Camera.getUICameraPos(hero.Transform.Position).X), Is.All.InRange(0, Interface.Get(Loop).Size.X));
+        var cast = BattleContext.Camera.Moments.Cast;
+        Assert.That(heroes.Count(cast.Contains), Is.AtLeast(2), "the nearest heroes are in the picture");
+        Assert.That(cast.Select(one => BattleContext.Camera.getUICameraPos(one.Transform.Position).X), Is.All.InRange(0, Interface.Get(Loop).Size.X));
         Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.Not.InRange(low.X, high.X), "nobody stands in front of the speaker");
         Assert.That(BattleContext.Camera.getUICameraPos(high with { X = actor.Transform.Position.X }).Y
             - BattleContext.Camera.getUICameraPos(low with { X = actor.Transform.Position.X }).Y, Is.InRange(150, 620), "a close picture");

@@ -59,6 +59,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
 
+        else if (!isBlueWin && centre is [var victor] && controller.Loop.View.HasWindow) controller.Start(DefeatScene.MeetFallen(victor, cast));
+
         BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
@@ -76,7 +78,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             var lineup = BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX);
             var call = new DefeatScene([.. lineup.Where(static hero => hero != null)]);
             bool isTale = BattleMode.Current.HasStory;
-            if (isTale) yield return Wait.For(call.SitUp(winners));
+            if (isTale)
+            {
+                BattleContext.Camera.Moments.ShowWinners(cast, centre); // Follows the boss, who goes to its place before the heroes appear.
+                yield return Wait.For(call.SitUp(winners));
+            }
             else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());

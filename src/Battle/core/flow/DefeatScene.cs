@@ -19,7 +19,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float SecondsBeforeHeroes = 0.5f;
 
     /// <summary>Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who stands in front of them.</summary>
-    const float BehindHeroes = VictoryCheer.Behind + 0.6f, BeforeHeroes = 1.2f;
+    const float BehindHeroes = VictoryCheer.Behind + 0.6f, BeforeHeroes = 2;
 
     /// <summary>
     /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
@@ -55,6 +55,20 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Units.GroupControl.HideThings();
     }
 
+    /// <summary>Lets the enemy who stands for the winners run to the nearest fallen hero and cheer there, so that the camera comes close to both.</summary>
+    public static IEnumerator<Wait> MeetFallen(SceneObject victor, List<SceneObject> fallen)
+    {
+        if (fallen.Count == 0 || !CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
+        VictoryCheer.StandWhereDrawn(victor);
+        var from = victor.Transform.Position;
+        var (low, high) = fallen.Select(static hero => hero.Get<Figure>()!.MeasurePose()).MinBy(body => Vector3.Distance((body.Low + body.High) / 2, from));
+        float beside = VisualSize.Of(victor).Girth + Beside;
+        var place = new Vector3(from.X < (low.X + high.X) / 2 ? low.X - beside : high.X + beside, 0, high.Z);
+        actor.playIdle(); // Otherwise a cheering enemy couldn't run.
+        yield return Wait.For(Arrange([victor], [place], victor));
+        if (IsHere(victor)) actor.SetState(ActorState.CHEER, []);
+    }
+
     /// <summary>
     /// Places the heroes on their knees in a row, in front of the boss if there is one. One other enemy comes to each end of the row. All look at the player
     /// then.
@@ -74,8 +88,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
         others.ForEach(VictoryCheer.StandWhereDrawn);
         var places = FindPlaces(others, boss, row, new(middle, 0, front));
         var way = Controller.Start(Arrange(others, places, boss));
+        foreach (var hero in heroes)
+            if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // The last one, who still lies there.
         yield return Wait.Seconds(SecondsBeforeHeroes); // Otherwise enemies would walk through the heroes.
-        yield return Wait.For(Kneel(row, boss == null ? [] : [.. others.Where((foe, i) => foe == boss || MathF.Abs(places[i].X - middle) < Away)]));
+        yield return Wait.For(Kneel(row, boss == null ? [] : [.. others.Where((foe, i) => foe == boss || CanWalk(foe) && MathF.Abs(places[i].X - middle) < Away)]));
         yield return way;
     }
 
@@ -150,7 +166,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap);
-        if (IsSmall(boss)) body += Beside; // A small boss stands between the heroes, not behind them.
+        if (boss != null) body += Beside; // The heroes also hold things.
         for (int i = 1; i < heroes.Count; i++)
         {
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
