@@ -58,7 +58,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             VictoryCheer.CheerBesideFall();
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
-
         else if (!isBlueWin && centre is [var victor] && controller.Loop.View.HasWindow) controller.Start(DefeatScene.MeetFallen(victor, cast));
 
         BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
