@@ -7,10 +7,10 @@ namespace Fablemarch.Battle;
 static class LastBlow
 {
     /// <summary>
-    /// Seconds after the moment of a hit (HitDelay) or a shot (ShotDelay) at which the pose is held. Without them, the hit would be repeated, and the hero
-    /// would still hold the weapon before the chest.
+    /// Seconds between the moment of a hit (AfterHit) or a shot (BeforeShot) and that of the pose that is held. Without AfterHit, the hit would be repeated.
+    /// Before a shot, weapons are aimed and staffs raised. Afterwards, they would hide the chest or the face.
     /// </summary>
-    const float HitDelay = 0.01f, ShotDelay = 0.1f;
+    const float AfterHit = 0.01f, BeforeShot = 0.08f;
 
     /// <summary>Seconds for blending into the idle pose.</summary>
     const float IdleBlendSeconds = 0.3f;
@@ -50,7 +50,7 @@ static class LastBlow
         foreach (var moment in clip.Clip.Events)
         {
             bool isShot = moment.Name.StartsWith("Throw", StringComparison.Ordinal);
-            if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time)) found = moment.Time + (isShot ? ShotDelay : HitDelay);
+            if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time)) found = moment.Time + (isShot ? -BeforeShot : AfterHit);
         }
         return found;
     }

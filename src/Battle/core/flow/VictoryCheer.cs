@@ -49,6 +49,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             StandWhereDrawn(hero);
         }
 
+        if (centre.Count > 0) ChangeSidesUnseen(Measure());
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
@@ -132,6 +133,30 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
 
         // Objects of the scenery stand beyond both ends of the section.
         int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - FromEnds) / Closer + 1, 0, count);
+    }
+
+    /// <summary>Moves heroes outside of the picture to the other side of a boss, so that those whom the player sees needn't run past it.</summary>
+    void ChangeSidesUnseen((Vector3 Low, Vector3 High) box)
+    {
+        const float Farther = 2; // Distance that is added, because the boss may lie beside the middle of the picture.
+        float middle = (box.Low.X + box.High.X) / 2;
+        int left = cast.Count(hero => hero.Transform.Position.X < middle), wanted = CountAtLeft([.. cast], box.Low.X, box.High.X);
+        foreach (var hero in cast)
+        {
+            var place = hero.Transform.Position;
+            bool isLeft = place.X < middle;
+            if (left == wanted || isLeft != left > wanted || !IsOutside(hero)) continue;
+            hero.Transform.Position = place with { X = 2 * middle - place.X + (isLeft ? Farther : -Farther) };
+            if (IsOutside(hero)) left += isLeft ? -1 : 1;
+            else hero.Transform.Position = place;
+        }
+    }
+
+    /// <summary>Whether a hero is completely beyond the left or the right edge of the screen.</summary>
+    static bool IsOutside(SceneObject hero)
+    {
+        var (camera, place, room) = (BattleContext.Camera, hero.Transform.Position, new Vector3(VisualSize.Of(hero).Girth * Air, 0, 0));
+        return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
     }
 
     /// <summary>Returns by how much a lying boss must be moved so that the heroes have room at both of its sides.</summary>
