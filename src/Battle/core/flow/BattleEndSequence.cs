@@ -58,7 +58,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             VictoryCheer.CheerBesideFall();
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
-        else if (!isBlueWin && centre is [var victor] && controller.Loop.View.HasWindow) controller.Start(DefeatScene.MeetFallen(victor, cast));
+        else if (!isBlueWin && (cast, centre) is ([var fallen], [var victor]) && controller.Loop.View.HasWindow)
+            controller.Start(DefeatScene.MeetFallen(victor, fallen));
 
         BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
         yield return Wait.Seconds(cheering);
@@ -96,15 +97,16 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>
-    /// Returns those whom the camera shows first, and those in their middle. After a defeat, it shows the boss who has won, and the last hero, who
-    /// lies there.
+    /// Returns those whom the camera shows first, and those in their middle. After a defeat, it shows the boss who has won, and the nearest hero
+    /// who lies there.
     /// </summary>
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
         if (isBlueWin || BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
         var fallen = BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
         var victor = DefeatScene.FindVictor(winners);
-        if (victor != null && BattleMode.Current.HasStory) return ([.. fallen], [victor]);
+        if (victor != null && BattleMode.Current.HasStory)
+            return ([.. fallen.OrderBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position)).Take(1)], [victor]);
         return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. fallen], []);
     }
 

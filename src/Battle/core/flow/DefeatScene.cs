@@ -55,13 +55,13 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Units.GroupControl.HideThings();
     }
 
-    /// <summary>Lets the enemy who stands for the winners run to the nearest fallen hero and cheer there, so that the camera comes close to both.</summary>
-    public static IEnumerator<Wait> MeetFallen(SceneObject victor, List<SceneObject> fallen)
+    /// <summary>Lets the enemy who stands for the winners run to a fallen hero and cheer there, so that the camera comes close to both.</summary>
+    public static IEnumerator<Wait> MeetFallen(SceneObject victor, SceneObject fallen)
     {
-        if (fallen.Count == 0 || !CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
+        if (!CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
         VictoryCheer.StandWhereDrawn(victor);
         var from = victor.Transform.Position;
-        var (low, high) = fallen.Select(static hero => hero.Get<Figure>()!.MeasurePose()).MinBy(body => Vector3.Distance((body.Low + body.High) / 2, from));
+        var (low, high) = fallen.Get<Figure>()!.MeasurePose();
         float beside = VisualSize.Of(victor).Girth + Beside;
         var place = new Vector3(from.X < (low.X + high.X) / 2 ? low.X - beside : high.X + beside, 0, high.Z);
         actor.playIdle(); // Otherwise a cheering enemy couldn't run.
@@ -172,7 +172,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
             asides[i] = asides[i - 1] + MathF.Max(Apart, i == left ? room + 2 * body : room);
         }
-        float centre = boss != null && left > 0 ? asides[left - 1] + VisualSize.Of(heroes[left - 1]).Girth * Air + body : asides[^1] / 2;
+        float centre = boss == null ? asides[^1] / 2
+            : left > 0 ? asides[left - 1] + VisualSize.Of(heroes[left - 1]).Girth * Air + body
+            : -VisualSize.Of(heroes[0]).Girth * Air - body; // A single hero sits at the right side of the boss.
         return [.. asides.Select((aside, i) => middle + new Vector3(aside - centre, 0, i % 2 * VictoryCheer.Behind))];
     }
 
@@ -183,7 +185,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <param name="middle">Middle of the row.</param>
     Vector3[] FindPlaces(List<SceneObject> foes, SceneObject? boss, Vector3[] row, Vector3 middle)
     {
-        float left = row[0].X - VisualSize.Of(heroes[0]).Girth, right = row[^1].X + VisualSize.Of(heroes[^1]).Girth;
+        float left = MathF.Min(row[0].X, middle.X) - VisualSize.Of(heroes[0]).Girth, right = row[^1].X + VisualSize.Of(heroes[^1]).Girth;
         Vector3[] places = [.. foes.Select(static foe => foe.Transform.Position)];
         bool isLeftTaken = false, isRightTaken = false;
         foreach (int i in Enumerable.Range(0, foes.Count).OrderBy(i => MathF.Abs(places[i].X - middle.X)))

@@ -149,6 +149,50 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, []);
     }
 
+    [Test]
+    public void Winner_of_a_lost_battle_runs_to_the_fallen_hero()
+    {
+        SceneObject hero = Place(2, isBlue: true, 3, 4), boss = Place(8004, isBlue: false, 20, 9);
+        Seconds(FrameTime);
+        Kill(hero);
+        for (int i = 0; i < 600 && !Controller.Ending.HaveGathered; i++) Seconds(FrameTime);
+        Assert.That(Vector3.Distance(boss.Transform.Position, hero.Transform.Position), Is.InRange(1, 5));
+    }
+
+    [Test]
+    public void Boss_that_lies_is_thrown_up_by_the_last_blow_and_falls([Values(5004, 9004)] int id)
+    {
+        SceneObject striker = Place(5, isBlue: true, 11, 7), boss = Place(id, isBlue: false, 13, 7);
+        var mode = FactoryManager.Instance!;
+        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+        Seconds(FrameTime);
+        var actor = boss.Get<StageAnimationHandler>()!;
+        actor.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+        while (actor.Clips.Down!.Time < actor.Clips.Down.Length * 0.4f) Seconds(FrameTime);
+        boss.Get<StageUnitStatus>()!.SetHP(1);
+        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(striker), 99_999));
+        Seconds(0.8f);
+        Assert.That(boss.Get<Figure>()!.PoseOffset.Shift.Y, Is.InRange(0.5f, 1));
+        Seconds(1.5f);
+        Assert.That(boss.Get<Figure>()!.PoseOffset.Shift.Y, Is.Zero);
+    }
+
+    [Test]
+    public void Nobody_whom_the_player_sees_runs_past_the_fallen_boss()
+    {
+        SceneObject near = Place(2, isBlue: true, 12, 6), boss = Place(5004, isBlue: false, 14, 7);
+        List<SceneObject> heroes = [near, .. lineup.Take(3).Select((one, i) => Place(one.Hero, isBlue: true, 1 + i, one.Z))];
+        Seconds(FrameTime);
+        Kill(boss);
+        for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++)
+        {
+            Seconds(FrameTime);
+            Assert.That(near.Transform.Position.X, Is.LessThan(boss.Transform.Position.X));
+        }
+        AssertPicture(boss, heroes);
+        Assert.That(heroes.Count(hero => hero.Transform.Position.X > boss.Transform.Position.X), Is.EqualTo(2));
+    }
+
     [TestCase(6.5f)]
     [TestCase(7)]
     public void Only_survivor_runs_to_the_side_of_the_boss(float z)
