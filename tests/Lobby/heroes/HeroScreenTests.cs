@@ -196,13 +196,16 @@ public sealed class HeroScreenTests : AccountBed
         Open(lineup[4]);
         for (int mission = 1; mission <= 3; mission++)
         {
-            int gold = UserData.Instance.Gold;
+            var (gold, chip) = (UserData.Instance.Gold, UserData.Instance.Chip);
             if (!screen.Friend.MissionPanel.Active) Tap("MissionButton");
             Tap("CompelteButton");
             Seconds(0.5f);
+            var popup = Loop.Scenes.Get<DazoRecommendPopup>()!;
+            var promised = (popup.GoldCount.Text, popup.ChipCount.Text);
             Tap("RewardButton");
             Until(() => UserRecord.Instance.DazoMissionRewardId == mission, $"the reward of mission {mission}");
             Assert.That(UserData.Instance.Gold - gold, Is.EqualTo(mission switch { 1 => 500, 2 => 10_000, _ => 15_000 }));
+            Assert.That(($"{UserData.Instance.Gold - gold:#,##0}", $"{UserData.Instance.Chip - chip:#,##0}"), Is.EqualTo(promised));
             Seconds(0.5f);
         }
         Assert.That((screen.Friend.RecommendModButton.Active, screen.Friend.MissionButton.Active), Is.EqualTo((true, false)));
