@@ -57,6 +57,12 @@ public sealed class WorldViewTests : TwoDeviceBed
             Seconds(1);
         }
         Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight"), Ui.Reaches("EventStages/0")), Is.EqualTo((false, true, true)));
+        for (int taps = 0; taps < 4 && Ui.Reaches("PresentRight"); taps++)
+        {
+            Ui.Click("PresentRight");
+            Seconds(1);
+        }
+        Assert.That((Ui.Reaches("PresentLeft"), Ui.Reaches("PresentRight")), Is.EqualTo((true, false)));
         Tap("WorldStages/2");
         Seconds(0.5f);
         Assert.That((Shows("PresentLeft"), Shows("PresentRight")), Is.EqualTo((false, false)), "the page of a stage covers the map");

@@ -53,18 +53,25 @@ public sealed class WorldPainterTests : GameBed
         thin.Transform.Position += new Vector3(1, 0, 0);
         (whole.Shadow, whole.Material, burning.Material) = (true, new() { Flash = new(200, 0, 0, 100) }, new() { Burn = 0.5f });
         (thin.Opacity, thin.Material) = (0.5f, new() { Grey = 1 });
-        byte[] pixels = Picture(host);
+        AssertColors("");
+        camera.Twirl = 1;
+        AssertColors("turned by one degree: ");
 
-        string[] colors = [.. from row in Enumerable.Range(0, Rows)
-                              from column in Enumerable.Range(0, Columns)
-                              select string.Concat(Enumerable.Range(0, 3).Select(part => $"{AverageOf(row, column, part):x2}"))];
-        byte[] now = Convert.FromHexString(string.Concat(colors)), before = Convert.FromHexString(string.Concat(Expected.Split()));
-        Assert.That(now.Zip(before).Max(part => Math.Abs(part.First - part.Second)), Is.LessThanOrEqualTo(Tolerance),
-            $"the colours are now\n{string.Join('\n', colors.Chunk(Columns).Select(row => string.Join(' ', row)))}");
+        void AssertColors(string how)
+        {
+            byte[] pixels = Picture(host);
+            string[] colors = [.. from row in Enumerable.Range(0, Rows)
+                                  from column in Enumerable.Range(0, Columns)
+                                  select string.Concat(Enumerable.Range(0, 3).Select(part => $"{AverageOf(pixels, row, column, part):x2}"))];
+            byte[] now = Convert.FromHexString(string.Concat(colors)), before = Convert.FromHexString(string.Concat(Expected.Split()));
+            Assert.That(now.Zip(before).Max(part => Math.Abs(part.First - part.Second)), Is.LessThanOrEqualTo(Tolerance),
+                $"{how}the colours are now\n{string.Join('\n', colors.Chunk(Columns).Select(row => string.Join(' ', row)))}");
+        }
 
-        int AverageOf(int row, int column, int part) => (int)(from y in Enumerable.Range(row * Height / Rows, Height / Rows)
-                                                              from x in Enumerable.Range(column * Width / Columns, Width / Columns)
-                                                              select (int)pixels[(y * Width + x) * 3 + part]).Average();
+        static int AverageOf(byte[] pixels, int row, int column, int part) =>
+            (int)(from y in Enumerable.Range(row * Height / Rows, Height / Rows)
+                  from x in Enumerable.Range(column * Width / Columns, Width / Columns)
+                  select (int)pixels[(y * Width + x) * 3 + part]).Average();
     }
 
     [Test]
