@@ -71,9 +71,11 @@ public sealed partial class CameraCloseUps : CameraFeature
     readonly List<SceneObject> cast = new(8);
     Coroutine? fallCloseUp, bossCloseUp, finalCloseUp;
     (Vector3 Place, float FieldOfView) goal; // View to which the camera moves in a close-up of several units.
-    bool isDrifting; // Whether it has nearly arrived there, and moves slowly now.
 
     public CameraCloseUps() => watching = new(Watch);
+
+    /// <summary>Whether the camera has nearly arrived at the view of the present close-up, and moves slowly now.</summary>
+    internal bool IsDrifting { get; set; }
 
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
