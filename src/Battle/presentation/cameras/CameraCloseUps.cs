@@ -238,7 +238,10 @@ public sealed partial class CameraCloseUps : CameraFeature
         if (Loop.Scenes.Get<BattleLabelLayout>() is { } layout) layout.IsHushed = on;
     }
 
-    static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death && death.Time < death.Length;
+    /// <summary>Whether a dead unit still moves, or is in the air because the last blow has thrown it up.</summary>
+    static bool IsFalling(SceneObject one) =>
+        one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death
+            && (death.Time < death.Clip.StillFrom || one.Get<Figure>()?.PoseOffset.Shift.Y > 0);
 
     IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> boss)
     {
