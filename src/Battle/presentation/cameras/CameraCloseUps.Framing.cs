@@ -46,7 +46,7 @@ public sealed partial class CameraCloseUps
         // Uses a wider lens for units that stand far apart. From a greater distance, fog would make them pale.
         while (place.Y > Rig.defaultCameraPos.Y * MaxHeightFactor && view < Rig.maxHeroCameraFov) place = Seen(view *= ZoomStep).Nearest(start, isCentred);
         SetCast(seen, place, view);
-        isDrifting = step <= Drift;
+        IsDrifting = step <= Drift;
         for (int i = 0; isCentred && i < centre!.Count; i++) cast.Add(centre[i].Object);
         Rig.MoveView(place, view, Rig.Glide(step));
         Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
@@ -68,7 +68,7 @@ public sealed partial class CameraCloseUps
     /// <summary>Sets which units the present close-up shows, and the view to which its camera moves.</summary>
     internal void SetCast(List<SceneObject> seen, Vector3 place, float fieldOfView)
     {
-        (goal, isDrifting) = ((place, fieldOfView), false);
+        (goal, IsDrifting) = ((place, fieldOfView), false);
         cast.Clear();
         cast.AddRange(seen);
     }
@@ -80,7 +80,7 @@ public sealed partial class CameraCloseUps
     public ((float Low, float High) Left, (float Low, float High) Right) FindEdges(Vector3 point)
     {
         var later = EdgesFrom(goal);
-        var now = isDrifting ? EdgesFrom((Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView)) : later;
+        var now = IsDrifting ? EdgesFrom((Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView)) : later;
         return ((MathF.Min(now.Left, later.Left), MathF.Max(now.Left, later.Left)), (MathF.Min(now.Right, later.Right), MathF.Max(now.Right, later.Right)));
 
         (float Left, float Right) EdgesFrom((Vector3 Place, float FieldOfView) view)

@@ -71,9 +71,11 @@ public sealed partial class CameraCloseUps : CameraFeature
     readonly List<SceneObject> cast = new(8);
     Coroutine? fallCloseUp, bossCloseUp, finalCloseUp;
     (Vector3 Place, float FieldOfView) goal; // View to which the camera moves in a close-up of several units.
-    bool isDrifting; // Whether it has nearly arrived there, and moves slowly now.
 
     public CameraCloseUps() => watching = new(Watch);
+
+    /// <summary>Whether the camera has nearly arrived at the view of the present close-up, and moves slowly now.</summary>
+    internal bool IsDrifting { get; set; }
 
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
@@ -236,7 +238,10 @@ public sealed partial class CameraCloseUps : CameraFeature
         if (Loop.Scenes.Get<BattleLabelLayout>() is { } layout) layout.IsHushed = on;
     }
 
-    static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death && death.Time < death.Length;
+    /// <summary>Whether a dead unit still moves, or is in the air because the last blow has thrown it up.</summary>
+    static bool IsFalling(SceneObject one) =>
+        one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death
+            && (death.Time < death.Clip.StillFrom || one.Get<Figure>()?.PoseOffset.Shift.Y > 0);
 
     IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> boss)
     {

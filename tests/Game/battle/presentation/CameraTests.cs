@@ -242,6 +242,19 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
+    public void Camera_approaches_slowly_while_somebody_speaks_after_the_battle()
+    {
+        Place(2, isBlue: true, 8, 7);
+        var speaker = Stand(3, 12, 7);
+        BattleContext.Controller!.isOver = true;
+        Rig.Start(Rig.updateMainCameraZoomIn(speaker));
+        Seconds(2);
+        List<float> views = [];
+        for (int i = 0; i < 10; i++, Seconds(1)) views.Add(Eye.FieldOfView);
+        Assert.That(views.Zip(views.Skip(1), static (before, after) => after / before), Is.All.InRange(0.98f, 0.995f));
+    }
+
+    [Test]
     public void Battery_saving_mode_draws_almost_nothing()
     {
         var (unit, popup) = (Place(3, isBlue: true, 6, 7), Field.popupCanvas.Get<Canvas>()!);

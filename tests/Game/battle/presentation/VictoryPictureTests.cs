@@ -173,8 +173,11 @@ public sealed class VictoryPictureTests : BattleBed
         Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(striker), 99_999));
         Seconds(0.8f);
         Assert.That(boss.Get<Figure>()!.PoseOffset.Shift.Y, Is.InRange(0.5f, 1));
-        Seconds(1.5f);
-        Assert.That(boss.Get<Figure>()!.PoseOffset.Shift.Y, Is.Zero);
+        var death = actor.Clips.Death!;
+        for (int i = 0; i < 90 && (death.Time < death.Clip.StillFrom || boss.Get<Figure>()!.PoseOffset.Shift.Y > 0); i++) Seconds(FrameTime);
+        Assert.That((boss.Get<Figure>()!.PoseOffset.Shift.Y, Controller.Ending.HaveGathered), Is.EqualTo((0f, false)));
+        Seconds(0.8f);
+        Assert.That(Controller.Ending.HaveGathered, "the heroes don't wait until its clip ends");
     }
 
     [Test]
