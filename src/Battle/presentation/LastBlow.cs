@@ -2,7 +2,8 @@ namespace Fablemarch.Battle;
 
 /// <summary>
 /// Shows the hero who has defeated the last boss in the pose of the blow, as long as the slow motion lasts. Otherwise the hero would already
-/// stand at rest, because all heroes stop as soon as the battle is over.
+/// stand at rest, because all heroes stop as soon as the battle is over. The hero turns to the
+/// side on which the boss is drawn.
 /// </summary>
 static class LastBlow
 {
@@ -16,12 +17,12 @@ static class LastBlow
     const float IdleBlendSeconds = 0.3f;
 
     /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on.</summary>
-    public static void Hold(StageAnimationHandler hero)
+    public static void Hold(StageAnimationHandler hero, SceneObject boss)
     {
-        if (FindClip(hero) is { } clip) hero.Start(Hold(hero, clip));
+        if (FindClip(hero) is { } clip) hero.Start(Hold(hero, boss, clip));
     }
 
-    static IEnumerator<Wait> Hold(StageAnimationHandler hero, ClipState clip)
+    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip)
     {
         float moment = FindHit(clip)!.Value;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
@@ -29,11 +30,17 @@ static class LastBlow
         while (BattleContext.Clock.isDeath)
         {
             (clip.Speed, clip.Time, clip.Weight, clip.On) = (0, moment, 1, true); // In each frame, because the last story scene stops the hero later.
+            var way = (FindDrawnPlace(boss) - FindDrawnPlace(hero.Object)).OnGround();
+            way.Y = MathF.Min(way.Y, 0); // The hero never turns its back to the player.
+            if (way != Vector2.Zero) hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Y));
             yield return Wait.Frame;
         }
         if (hero.NowActorState == ActorState.IDLE) hero.Clips.Player.OrNull()?.CrossFade("idle", IdleBlendSeconds, StopMode.All);
         else clip.On = false;
     }
+
+    static Vector3 FindDrawnPlace(SceneObject unit) =>
+        unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
 
     /// <summary>Returns the clip of the hero's current attack, or else of the first normal one. Null for a hero who can't attack.</summary>
     static ClipState? FindClip(StageAnimationHandler hero)

@@ -87,9 +87,9 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Last_blow_is_held_until_the_slow_motion_is_over_and_nobody_stands_in_the_foreground()
+    public void Last_blow_is_held_until_the_slow_motion_is_over_and_nobody_stands_in_the_foreground([Values(9, 13)] float x)
     {
-        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(2, isBlue: true, 13, 2), boss = Place(5004, isBlue: false, 13, 7);
+        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(2, isBlue: true, 13, 2), boss = Place(5004, isBlue: false, x, 7);
         var mode = FactoryManager.Instance!;
         mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
         Seconds(FrameTime);
@@ -98,6 +98,7 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.8f);
         var attack = striker.Get<StageAnimationHandler>()!.Clips.NormalOf(0)!;
         Assert.That((BattleContext.Clock.isDeath, attack.On, attack.Weight), Is.EqualTo((true, true, 1f)));
+        Assert.That((striker.Transform.Forward.X * (x - 11) > 1, striker.Get<Figure>()!.Attention < 0.5f), Is.EqualTo((true, true)), "the hero aims at the boss");
         Assert.That(BattleContext.Camera.getUICameraPos(other.Transform.Position + new Vector3(other.Get<ReactionPose>()!.SideOffset, 0, 0)).X,
             Is.Not.InRange(0, Ui.Size.X));
         Seconds(1.2f);
