@@ -97,8 +97,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>
-    /// Returns those whom the camera shows first, and those in their middle. After a defeat, it shows the boss who has won, and the nearest hero
-    /// who lies there.
+    /// Returns the units that the camera shows first, and those in their middle. After a defeat, these are the fallen hero nearest to the boss, and the
+    /// boss.
     /// </summary>
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
