@@ -332,7 +332,7 @@ sealed class StoryDirector
         {
             zooming?.Stop();
             IsZoomedIn = false;
-            BattleContext.Camera.StopListening();
+            BattleContext.Camera.Talk.StopListening();
         }
     }
 

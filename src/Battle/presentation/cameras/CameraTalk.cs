@@ -1,0 +1,179 @@
+namespace Fablemarch.Battle;
+
+/// <summary>Shows an actor who speaks in a story scene. After the battle, the heroes stand beside the speaker, and the camera slowly approaches.</summary>
+sealed class CameraTalk : CameraFeature
+{
+    /// <summary>
+    /// Lowest, Highest: limits for the height above a speaking unit's feet at which the camera looks. The lower part of the picture is
+    /// left for the text. UsualHeight: height of a speaker who is shown with the whole field of view. Closest: least share of it, for small ones.
+    /// </summary>
+    const float Lowest = 0.8f, Highest = 2, UsualHeight = 2.6f, Closest = 0.6f;
+
+    /// <summary>Factor by which the field of view may be wider after the battle, so that the heroes beside the speaker aren't cut off.</summary>
+    const float WithHeroes = 1.7f;
+
+    CameraManager.CameraHold? listening;
+    Coroutine? approach;
+    Vector3 startPlace; // Position to which the camera returns, relative to the camera rig.
+    float startFieldOfView;
+    float approached; // Seconds since the camera began to approach those who speak after the battle.
+
+    /// <summary>Whether the camera shows an actor who speaks.</summary>
+    public bool IsListening => listening != null;
+
+    /// <summary>Coroutine that moves the camera to a speaking unit. It stays there until <see cref="ZoomOut"/> is called.</summary>
+    /// <param name="seconds">Time for which it follows the unit, and after the battle also the heroes who run to both sides. At least 1.</param>
+    public IEnumerator<Wait> ZoomIn(SceneObject unit, float seconds)
+    {
+        approach?.Stop();
+        if (listening == null) (listening, approached) = (Rig.Hold(), 0);
+        (startPlace, startFieldOfView) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
+        float height = VisualSize.Of(unit).Height, view = Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1);
+        var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
+        var (place, seen) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
+        for (float time = 0; time < seconds && unit != null; time += Clock.Delta)
+        {
+            (place, seen) = (unit.Transform.Position + aim - Transform.Position - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance, view);
+            if (BattleContext.IsOver) ShowWithHeroes(unit, ref place, ref seen); // In each frame, because the heroes may still be running.
+            Rig.Moments.IsDrifting = BattleContext.IsOver; // Heroes who aren't shown stay outside of the wider picture, too.
+            Rig.MoveView(place, BattleContext.IsOver ? WidenForApproach(seen) : seen, MathF.Min(1, time));
+            yield return Wait.Frame;
+        }
+        if (BattleContext.IsOver) approach = Start(Approach(place, seen));
+    }
+
+    /// <summary>
+    /// Narrows the field of view slowly during a talk after the battle, so that the picture doesn't stand still. At the end, it has the given value,
+    /// with which the speaker and the heroes are still visible above the text.
+    /// </summary>
+    IEnumerator<Wait> Approach(Vector3 place, float fieldOfView)
+    {
+        while (IsListening)
+        {
+            Rig.MoveView(place, WidenForApproach(fieldOfView), 1);
+            yield return Wait.Frame;
+        }
+    }
+
+    /// <summary>Returns the present field of view for a camera that approaches until it has the given one.</summary>
+    float WidenForApproach(float fieldOfView)
+    {
+        const float Widest = 1.18f; // Factor for the field of view at the beginning.
+        const float Seconds = 16; // Time in which the camera approaches. Most talks are a little shorter.
+        approached += Clock.Delta;
+        return fieldOfView * float.Lerp(Widest, 1, MathF.Min(1, approached / Seconds));
+    }
+
+    /// <summary>
+    /// Changes the position of the camera and widens its field of view until the heroes, all other actors and the body of the boss are
+    /// visible above the text. Heroes who are farther away may lie outside of the picture if the speaker then appears clearly larger. During a
+    /// conversation of two actors, the camera shows only these two.
+    /// </summary>
+    void ShowWithHeroes(SceneObject speaker, ref Vector3 place, ref float fieldOfView)
+    {
+        const int MinHeroes = 2; // Number of heroes beside the speaker who are always shown.
+        const float MinHeightShare = 0.85f; // Share of the speaker's height on the screen that must remain when more heroes are shown.
+        if (BattleContext.Controller is { Destroyed: false, Ending.Guests: { Count: > 1 } guests })
+        {
+            (place, fieldOfView) = FrameConversation(guests, place);
+            Rig.Moments.SetCast(guests, place, fieldOfView);
+            return;
+        }
+        using var heroes = Loop.RentList<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        heroes.RemoveAll(static hero => hero is not { Destroyed: false, ActiveInScene: true });
+        float middle = speaker.Transform.Position.X;
+        heroes.Sort((one, other) => MathF.Abs(one.Transform.Position.X - middle).CompareTo(MathF.Abs(other.Transform.Position.X - middle)));
+        var (start, narrowest) = (place, fieldOfView);
+        float enough = FrameSpeaker(speaker, heroes.Take(MinHeroes), start, narrowest).Height * MinHeightShare;
+        for (int count = heroes.Count; ; count--)
+        {
+            (place, fieldOfView, float height) = FrameSpeaker(speaker, heroes.Take(count), start, narrowest);
+            if (height < enough && count > MinHeroes) continue;
+            Rig.Moments.SetCast([.. heroes.Take(count), speaker], place, fieldOfView);
+            return;
+        }
+    }
+
+    /// <summary>
+    /// Finds the camera position and field of view with which several actors stand in the middle, and the tallest of them fills half the height of the picture.
+    /// </summary>
+    (Vector3 Place, float FieldOfView) FrameConversation(List<SceneObject> actors, Vector3 start)
+    {
+        const float HeightShare = 0.5f; // Share of the picture's height that the tallest actor fills.
+        const float WideningStep = 1.05f; // Factor by which the field of view grows with each attempt.
+        const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
+        var boxes = actors.ConvertAll(static actor => actor.Get<Figure>()!.MeasurePose()); // They may sit.
+        Vector3 ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), right = Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot);
+        start += right * actors.Average(actor => Vector3.Dot(actor.Transform.Position - Transform.Position - start, right));
+        for (float view = MathF.Atan(boxes.Max(static box => box.High.Y) / HeightShare / 2 / Rig.zoomInDistance) * (360 / MathF.PI); ; view *= WideningStep)
+        {
+            var finder = Rig.CreateFraming(view, CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
+            foreach (var (low, high) in boxes)
+                finder.Add(((low + high) / 2 - Transform.Position) with { Y = 0 }, new((high.X - low.X) / 2, high.Y));
+            var place = finder.Nearest(start);
+            if (Vector3.Dot(start - place, ahead) < PositionTolerance || view >= Rig.maxHeroCameraFov) return (place, view);
+        }
+    }
+
+    /// <summary>Finds the camera position and field of view that show a speaker with the given heroes and all other actors above the text.</summary>
+    /// <returns>Also the height of the speaker as a share of the picture's height.</returns>
+    (Vector3 Place, float FieldOfView, float Height) FrameSpeaker(SceneObject speaker, IEnumerable<SceneObject> heroes, Vector3 start, float fieldOfView)
+    {
+        const float WideningStep = 1.05f; // Factor by which the field of view grows with each attempt.
+        const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
+        const float WidthFactor = 1.5f; // Factor for the width of the units, because they may hold things.
+        // Distance in metres by which the camera may move back. From farther away, fog would cover the scene, and the ground would end in the picture.
+        const float MaxRetreat = 4;
+        using var seen = Loop.RentList<SceneObject>();
+        seen.AddRange(heroes);
+        if (BattleContext.Field.stageEvent.OrNull() is { } stage) stage.AddActors(seen);
+        if (!seen.Contains(speaker)) seen.Add(speaker);
+        var feet = speaker.Transform.Position - Transform.Position;
+        // With a flame or a feather on the hat.
+        var crest = new VisualSize(0, speaker.Get<Figure>()?.MeasurePose().High.Y - speaker.Transform.Position.Y ?? 0);
+        // The body of the boss disappears shortly before the speaker gets up.
+        var body = BattleContext.Units.boss.OrNull() is { ActiveInScene: true } boss && boss.Get<Figure>() is { Enabled: true } figure ? figure.MeasurePose()
+            : ((Vector3, Vector3)?)null;
+        var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
+        for (float widest = fieldOfView * WithHeroes; ; fieldOfView *= WideningStep)
+        {
+            var finder = Rig.CreateFraming(fieldOfView, CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
+            finder.Add(feet, crest);
+            if (body is var (low, high)) finder.AddBox(low - Transform.Position, high - Transform.Position);
+            foreach (var one in seen)
+            {
+                if (one is not { Destroyed: false, ActiveInScene: true }) continue;
+                Rig.Show(ref finder, one, WidthFactor, isWhole: true);
+                // A broad body also covers the ground in front of its feet.
+                finder.Add(one.Transform.Position - Transform.Position - new Vector3(0, 0, VisualSize.Of(one).Girth / 2), default);
+            }
+            var place = finder.Nearest(start);
+            float retreat = Vector3.Dot(start - place, ahead);
+            if (retreat >= PositionTolerance && fieldOfView < (retreat > MaxRetreat ? Rig.maxHeroCameraFov : widest)) continue;
+            float pictured = 2 * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Vector3.Dot(feet - place, ahead);
+            // A speaker that is still unfolding counts as tall as it will be. Otherwise the camera would come close for a moment.
+            return (place, fieldOfView, MathF.Max(crest.Height, VisualSize.Of(speaker).Height) / pictured);
+        }
+    }
+
+    /// <summary>Coroutine that moves the camera back to where it was, and lets it follow the fight again.</summary>
+    public IEnumerator<Wait> ZoomOut()
+    {
+        approach?.Stop();
+        for (float time = 0; time < 1; time += Clock.Delta)
+        {
+            Rig.MoveView(startPlace, startFieldOfView, time);
+            yield return Wait.Frame;
+        }
+        StopListening();
+    }
+
+    /// <summary>Lets the camera follow the fight again after <see cref="ZoomIn"/>, without moving it back first.</summary>
+    public void StopListening()
+    {
+        approach?.Stop();
+        listening?.Dispose();
+        listening = null;
+    }
+}
