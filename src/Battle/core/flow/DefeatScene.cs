@@ -55,15 +55,15 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Units.GroupControl.HideThings();
     }
 
-    /// <summary>Lets the enemy who stands for the winners run to a fallen hero and cheer there, so that the camera comes close to both.</summary>
-    public static IEnumerator<Wait> MeetFallen(SceneObject victor, SceneObject fallen)
+    /// <summary>Lets the enemy who stands for the winners run to the fallen heroes and cheer there, so that the camera comes close to all.</summary>
+    public static IEnumerator<Wait> MeetFallen(SceneObject victor, List<SceneObject> fallen)
     {
         if (!CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
         VictoryCheer.StandWhereDrawn(victor);
         var from = victor.Transform.Position;
-        var (low, high) = fallen.Get<Figure>()!.MeasurePose();
-        float beside = VisualSize.Of(victor).Girth + Beside;
-        var place = new Vector3(from.X < (low.X + high.X) / 2 ? low.X - beside : high.X + beside, 0, high.Z);
+        var boxes = fallen.ConvertAll(static hero => hero.Get<Figure>()!.MeasurePose());
+        float beside = VisualSize.Of(victor).Girth + Beside, low = boxes.Min(static box => box.Low.X), high = boxes.Max(static box => box.High.X);
+        var place = new Vector3(from.X < (low + high) / 2 ? low - beside : high + beside, 0, boxes.Max(static box => box.High.Z));
         actor.playIdle(); // Otherwise a cheering enemy couldn't run.
         yield return Wait.For(Arrange([victor], [place], victor));
         if (IsHere(victor)) actor.SetState(ActorState.CHEER, []);
