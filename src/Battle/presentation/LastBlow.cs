@@ -7,10 +7,10 @@ namespace Fablemarch.Battle;
 static class LastBlow
 {
     /// <summary>
-    /// Seconds between the moment of a hit (AfterHit) or a shot (BeforeShot) and that of the pose that is held. Without AfterHit, the hit would be repeated.
-    /// Before a shot, weapons are aimed and staffs raised. Afterwards, they would hide the chest or the face.
+    /// Seconds between the moment of a hit or a shot and that of the pose that is held. AfterHit: otherwise the hit would be repeated. ToRight: before a
+    /// shot, weapons are aimed and staffs raised. ToLeft: a gun would point past a boss at the left, so the hero holds it up after the shot.
     /// </summary>
-    const float AfterHit = 0.01f, BeforeShot = 0.08f;
+    const float AfterHit = 0.01f, ToRight = -0.08f, ToLeft = 0.07f;
 
     /// <summary>Seconds for blending into the idle pose.</summary>
     const float IdleBlendSeconds = 0.3f;
@@ -23,7 +23,8 @@ static class LastBlow
 
     static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip)
     {
-        float moment = FindHit(clip)!.Value;
+        var (moment, isShot) = FindHit(clip)!.Value;
+        moment += !isShot ? AfterHit : FindDrawnPlace(boss).X < FindDrawnPlace(hero.Object).X ? ToLeft : ToRight;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver) yield break;
         while (BattleContext.Clock.isDeath)
@@ -49,14 +50,14 @@ static class LastBlow
         return current != null && FindHit(current) != null ? current : clips.NormalOf(0) is { } normal && FindHit(normal) != null ? normal : null;
     }
 
-    /// <summary>Returns the time of the pose for the last hit or shot that the clip has shown, or else for its first one. Null if it has none.</summary>
-    static float? FindHit(ClipState clip)
+    /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>
+    static (float Time, bool IsShot)? FindHit(ClipState clip)
     {
-        float? found = null;
+        (float, bool)? found = null;
         foreach (var moment in clip.Clip.Events)
         {
             bool isShot = moment.Name.StartsWith("Throw", StringComparison.Ordinal);
-            if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time)) found = moment.Time + (isShot ? -BeforeShot : AfterHit);
+            if ((isShot || moment.Name is "DamageEvent") && (found == null || moment.Time <= clip.Time)) found = (moment.Time, isShot);
         }
         return found;
     }

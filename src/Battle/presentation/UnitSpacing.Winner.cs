@@ -18,12 +18,15 @@ sealed partial class UnitSpacing
     /// <summary>Distance in front of the boss and the winner from which a unit would be cut off at the lower edge of the picture.</summary>
     const float InForeground = 0.7f;
 
+    /// <summary>How many times broader than the winner a unit is that would draw attention from the winner.</summary>
+    const float MuchBroader = 1.4f;
+
     readonly List<VisibleUnit> arranged = new(16); // The winner, and all who have a place beside the winner and the boss.
     float front = float.MinValue; // Units with a smaller position along z stand in the foreground.
 
     /// <summary>
-    /// Draws the winner beside the falling boss, and all other units so far apart that none covers another. Those in the foreground leave the picture.
-    /// Returns false if no winner is named, or if the heroes have begun to gather.
+    /// Draws the winner beside the falling boss, and all other units so far apart that none covers another. Those in the foreground and very broad
+    /// ones leave the picture. Returns false if no winner is named, or if the heroes have begun to gather.
     /// </summary>
     bool ShowWinner(Vector3 right, Vector3 up)
     {
@@ -46,8 +49,9 @@ sealed partial class UnitSpacing
 
     /// <summary>
     /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
-    /// foreground, and those whose head the upper edge would cut off, must leave the picture. So must enemies, because there is no room for them beside
-    /// the heroes. A boss for whom a story offers a chain attack is shown alone. Returns whether there are any such offsets.
+    /// foreground, those that are much broader than the winner, and those whose head the upper edge would cut off, must leave the picture. So must
+    /// enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone. Returns whether there
+    /// are any such offsets.
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
@@ -61,6 +65,7 @@ sealed partial class UnitSpacing
         float girth = one.VisualSize.Girth * WidthFactor + Gap;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
+        bool isMuchBroader = arranged.Count > 0 && one.VisualSize.Girth > arranged[0].VisualSize.Girth * MuchBroader;
         bool isTooTall = moments.CutsOffHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
         // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
@@ -71,7 +76,8 @@ sealed partial class UnitSpacing
             bool isLeft = one.Place.X + one.Aside < moments.Cast[^1].Transform.Position.X; // Of the boss, whom servants mustn't cross.
             covering.Add(isLeft ? (left.Low - Tail, float.MaxValue) : (float.MinValue, end.High + Tail));
         }
-        else if (one.Place.Z < front || isTooTall || isOutside || moments.IsBossOffered || !one.IsOwn && isCut) covering.Add((left.Low, end.High));
+        else if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || !one.IsOwn && isCut)
+            covering.Add((left.Low, end.High));
         else
         {
             covering.Add(left);

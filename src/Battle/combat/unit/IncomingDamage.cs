@@ -41,9 +41,10 @@ sealed class IncomingDamage
         if (!command.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) ApplyAfterEffects(striker, damage);
     }
 
+    /// <summary>Lets the unit flash, unless the battle is over. Damage that was under way is no longer shown then.</summary>
     public void ShowHitFlash(SceneObject? attacker)
     {
-        if (unit.actorFxEvent != null && attacker != null) unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
+        if (unit.actorFxEvent != null && attacker != null && !BattleContext.IsOver) unit.actorFxEvent.SetDamageShader(isHero: !unit.aihandler.IsBlueTeam());
     }
 
     /// <summary>Heals the unit. A cursed unit loses the same amount of health instead. Values below 0 also reduce health.</summary>

@@ -68,12 +68,13 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         }
     }
 
-    /// <summary>Lets the hero who has struck the last blow cheer while the boss falls, because the camera shows both.</summary>
+    /// <summary>Lets the heroes cheer whom the camera shows beside the falling boss.</summary>
     public static void CheerBesideFall()
     {
         var moments = BattleContext.Camera.Moments;
-        if (moments.IsWatchingFall && moments.Striker is { Destroyed: false, ActiveInScene: true } hero)
-            hero.Get<StageAnimationHandler>()?.SetState(ActorState.CHEER, []);
+        if (!moments.IsWatchingFall) return;
+        foreach (var hero in FindCast([.. moments.Cast]))
+            if (!hero.Get<StageUnitStatus>()!.isDie()) hero.Get<StageAnimationHandler>()?.SetState(ActorState.CHEER, []);
     }
 
     /// <summary>Moves a unit to the place at which it is drawn, so that those who have stood in one place don't run through each other.</summary>

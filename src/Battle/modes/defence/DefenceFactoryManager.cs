@@ -2,8 +2,8 @@ namespace Fablemarch.Battle;
 
 public class DefenceFactoryManager : FactoryManager
 {
-    /// <summary>Does nothing, because too many units die in a defence to show each death in slow motion.</summary>
-    public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker) { }
+    /// <summary>Always false, because too many units die in a defence to show each death in slow motion.</summary>
+    public override bool HasDeathBanner(StageAnimationHandler dying) => false;
 
     protected override CameraManager AddCamera(SceneObject cameras) => cameras.Add<DefenceCameraManager>();
 

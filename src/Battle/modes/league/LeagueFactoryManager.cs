@@ -3,8 +3,8 @@ namespace Fablemarch.Battle;
 /// <summary>Factory for a battle between two lineups.</summary>
 public class LeagueFactoryManager : FactoryManager
 {
-    /// <summary>Shows each death in slow motion, on both sides.</summary>
-    public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker) => PlaySlowDeathWithBanner(dying, attacker);
+    /// <summary>Always true: each death is shown, on both sides.</summary>
+    public override bool HasDeathBanner(StageAnimationHandler dying) => true;
 
     protected override CameraManager AddCamera(SceneObject cameras) => cameras.Add<LeagueCameraManager>();
 

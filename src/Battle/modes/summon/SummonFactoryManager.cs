@@ -5,11 +5,8 @@ public class SummonFactoryManager : FactoryManager
     /// <summary>Seconds between the appearances of two supply boxes, which contain buffs.</summary>
     const float SupplyBoxInterval = 60;
 
-    /// <summary>Shows only the death of the super monster in slow motion.</summary>
-    public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker)
-    {
-        if (dying.IsSuperMonster()) PlaySlowDeathWithBanner(dying, attacker);
-    }
+    /// <summary>Whether the unit is the super monster.</summary>
+    public override bool HasDeathBanner(StageAnimationHandler dying) => dying.IsSuperMonster();
 
     protected override CameraManager AddCamera(SceneObject cameras) => cameras.Add<SummonCameraManager>();
 
