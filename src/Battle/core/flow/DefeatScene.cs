@@ -23,10 +23,11 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>
     /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
-    /// between a hero in the row and an enemy, because the heroes also hold things. BesideFallen: free space between a fallen hero and the winner.
-    /// BehindFallen: distance behind fallen heroes at which the winner passes them. Away: distance from the row at which enemies are outside of the picture.
+    /// between a hero in the row and an enemy, because the heroes also hold things. BeforeBoss: free space at each side of a boss behind the row, whom a
+    /// banner would cover. BesideFallen: free space between a fallen hero and the winner. BehindFallen: distance behind fallen heroes at which the winner
+    /// passes them. Away: distance from the row at which enemies are outside of the picture.
     /// </summary>
-    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BesideFallen = 0.4f, BehindFallen = 1, Away = 12;
+    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f, BehindFallen = 1, Away = 12;
 
     /// <summary>Height from which a boss stands behind the heroes.</summary>
     const float Tall = 2.9f;
@@ -176,7 +177,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap);
-        if (boss != null) body += Beside;
+        if (boss != null) body += IsSmall(boss) ? Beside : BeforeBoss;
         for (int i = 1; i < heroes.Count; i++)
         {
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
