@@ -24,6 +24,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float MaxBannerSeconds = 10;
 
+    /// <summary>Distance up to which the camera shows several fallen heroes after a defeat.</summary>
+    const float Together = 4;
+
     bool isAlone;
     Coroutine? gathering;
 
@@ -58,8 +61,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             VictoryCheer.CheerBesideFall();
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
-        else if (!isBlueWin && (cast, centre) is ([var fallen], [var victor]) && controller.Loop.View.HasWindow)
-            controller.Start(DefeatScene.MeetFallen(victor, fallen));
+        else if (!isBlueWin && centre is [var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
+            controller.Start(DefeatScene.MeetFallen(victor, cast));
 
         BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
         yield return Wait.Seconds(cheering);
@@ -97,8 +100,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>
-    /// Returns the units that the camera shows first, and those in their middle. After a defeat, these are the fallen hero nearest to the boss, and the
-    /// boss.
+    /// Returns the units that the camera shows first, and those in their middle. After a defeat, these are the fallen hero nearest to the boss, others who
+    /// lie there, and the boss.
     /// </summary>
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
@@ -106,7 +109,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         var fallen = BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
         var victor = DefeatScene.FindVictor(winners);
         if (victor != null && BattleMode.Current.HasStory)
-            return ([.. fallen.OrderBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position)).Take(1)], [victor]);
+        {
+            var nearest = fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
+            return ([.. fallen.Where(hero => Vector3.Distance(hero.Transform.Position, nearest!.Transform.Position) < Together)], [victor]);
+        }
         return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. fallen], []);
     }
 

@@ -23,12 +23,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>
     /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
-    /// between a hero at an end of the row and the enemy who stands there. Away: distance from the row at which enemies are outside of the picture.
+    /// between a hero in the row and an enemy, because the heroes also hold things. BesideFallen: free space between a fallen hero and the winner. Away:
+    /// distance from the row at which enemies are outside of the picture.
     /// </summary>
-    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.4f, Away = 12;
-
-    /// <summary>Height from which an enemy is more than an ordinary one.</summary>
-    const float Leader = 2;
+    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BesideFallen = 0.4f, Away = 12;
 
     /// <summary>Largest half width of the gap that the heroes leave for the boss.</summary>
     const float WidestHalfGap = 2;
@@ -55,15 +53,15 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Units.GroupControl.HideThings();
     }
 
-    /// <summary>Lets the enemy who stands for the winners run to a fallen hero and cheer there, so that the camera comes close to both.</summary>
-    public static IEnumerator<Wait> MeetFallen(SceneObject victor, SceneObject fallen)
+    /// <summary>Lets the enemy who stands for the winners run to the fallen heroes and cheer there, so that the camera comes close to all.</summary>
+    public static IEnumerator<Wait> MeetFallen(SceneObject victor, List<SceneObject> fallen)
     {
         if (!CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
         VictoryCheer.StandWhereDrawn(victor);
         var from = victor.Transform.Position;
-        var (low, high) = fallen.Get<Figure>()!.MeasurePose();
-        float beside = VisualSize.Of(victor).Girth + Beside;
-        var place = new Vector3(from.X < (low.X + high.X) / 2 ? low.X - beside : high.X + beside, 0, high.Z);
+        var boxes = fallen.ConvertAll(static hero => hero.Get<Figure>()!.MeasurePose());
+        float beside = VisualSize.Of(victor).Girth + BesideFallen, low = boxes.Min(static box => box.Low.X), high = boxes.Max(static box => box.High.X);
+        var place = new Vector3(from.X < (low + high) / 2 ? low - beside : high + beside, 0, boxes.Max(static box => box.High.Z));
         actor.playIdle(); // Otherwise a cheering enemy couldn't run.
         yield return Wait.For(Arrange([victor], [place], victor));
         if (IsHere(victor)) actor.SetState(ActorState.CHEER, []);
@@ -98,7 +96,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets enemies walk to their places, and turns them to the player. The boss looks at the player also while it walks.</summary>
     static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places, SceneObject? boss)
     {
-        const float RunSeconds = EnemyMoveSeconds * 0.7f, BehindBoss = 5;
+        const float RunSeconds = EnemyMoveSeconds * 0.7f;
         Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
         for (float t = 0; t < EnemyMoveSeconds; t += Controller.Clock.Delta)
         {
@@ -106,8 +104,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
             {
                 if (foes[i] == null) continue;
                 var (place, turn) = (foes[i].Transform, foes[i].Transform.Rotation);
-                bool isPassing = boss != null && (from[i].X < boss.Transform.Position.X) != (places[i].X < boss.Transform.Position.X);
-                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / RunSeconds, isPassing && foes[i] != boss ? BehindBoss : 0);
+                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / RunSeconds);
                 if (foes[i] == boss) place.Rotation = turn;
                 else if (from[i] != places[i] && t < RunSeconds) continue;
                 place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
@@ -166,7 +163,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap);
-        if (boss != null) body += Beside; // The heroes also hold things.
+        if (boss != null) body += Beside;
         for (int i = 1; i < heroes.Count; i++)
         {
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
@@ -179,7 +176,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
-    /// Returns the places of the enemies: the boss behind the heroes, or among them if it is small, and one other enemy at each end of their row. All
+    /// Returns the places of the enemies: the boss behind the heroes, or in front of them if it is small, and one other enemy at each end of their row. All
     /// further enemies leave the picture, because the heroes would hide them. All leave it if the boss is small, so that the camera comes closer.
     /// </summary>
     /// <param name="middle">Middle of the row.</param>
@@ -198,8 +195,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
                 if (Vector3.Distance(places[i], place) > Step) places[i] = place;
                 continue;
             }
-            bool isLeft = isLeftTaken == isRightTaken ? places[i].X < middle.X : isRightTaken;
-            if ((isLeft ? isLeftTaken : isRightTaken) || StandsInFront(boss)) beside = Away;
+            bool isLeft = places[i].X < middle.X, isTaken = isLeft ? isLeftTaken : isRightTaken;
+            if (isTaken && isLeftTaken != isRightTaken && VictoryCheer.IsOutside(foes[i]))
+            {
+                // Changes sides unseen, because nobody may run past the boss.
+                foes[i].Transform.Position = places[i] with { X = 2 * middle.X - places[i].X };
+                (isLeft, isTaken) = (!isLeft, false);
+            }
+            if (isTaken || IsSmall(boss)) beside = Away;
             places[i] = new(isLeft ? left - beside : right + beside, 0, middle.Z + VictoryCheer.Behind);
             if (isLeft) isLeftTaken = true;
             else isRightTaken = true;
@@ -208,10 +211,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>Returns the distance of a boss behind the front row. A small one stands in front, because it would hardly stand out in the row.</summary>
-    static float DepthOf(SceneObject boss) => !IsSmall(boss) ? BehindHeroes + VisualSize.Of(boss).Girth / 2 : StandsInFront(boss) ? -BeforeHeroes : 0;
-
-    /// <summary>Whether the winner is a boss or another leader that is small, but taller than ordinary enemies.</summary>
-    static bool StandsInFront(SceneObject? boss) => IsSmall(boss) && (IsBoss(boss!) || VisualSize.Of(boss!).Height > Leader);
+    static float DepthOf(SceneObject boss) => IsSmall(boss) ? -BeforeHeroes : BehindHeroes + VisualSize.Of(boss).Girth / 2;
 
     /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
     static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < VisibleUnit.Tall;

@@ -154,7 +154,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     }
 
     /// <summary>Whether a hero is completely beyond the left or the right edge of the screen.</summary>
-    static bool IsOutside(SceneObject hero)
+    internal static bool IsOutside(SceneObject hero)
     {
         var (camera, place, room) = (BattleContext.Camera, hero.Transform.Position, new Vector3(VisualSize.Of(hero).Girth * Air, 0, 0));
         return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;

@@ -87,7 +87,8 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// Whether units are moved so that no edge of the close-up cuts one off: at the fall of a boss, while a story offers a chain attack, at the end of a
     /// battle, and in the last story scene. The units in <see cref="Cast"/> stay in the picture.
     /// </summary>
-    public bool HasCast => IsWatchingFall || IsBossOffered || finalCloseUp is { Ended: false } || BattleContext.IsOver && Rig.Talk.IsListening;
+    public bool HasCast =>
+        cast.Count > 0 && (IsWatchingFall || IsBossOffered || finalCloseUp is { Ended: false } || BattleContext.IsOver && Rig.Talk.IsListening);
 
     /// <summary>Whether the fight stands still, and a close-up shows the boss for whom a story offers a chain attack.</summary>
     public bool IsBossOffered => bossCloseUp is { Ended: false } && BattleContext.Clock.isChain

@@ -267,20 +267,34 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(heroes[^1].ActiveInScene, Is.False);
     }
 
-    [Test]
-    public void Defeated_heroes_kneel_in_a_row_that_hides_no_enemy_and_objects_are_gone()
+    [TestCase(1001, TestName = "Defeat by small monsters")]
+    [TestCase(3004, TestName = "Defeat by a boss")]
+    public void After_a_defeat_one_winner_stands_clear_of_the_heroes_and_nobody_runs_past_it(int winner)
     {
         var heroes = Gather();
-        SceneObject[] foes = [.. new[] { 2f, 3, 12 }.Select((z, i) => Place(1001, isBlue: false, 9 + i * 3, z))];
+        bool isBoss = winner == 3004;
+        var victor = Place(winner, isBlue: false, 12, 7);
+        SceneObject[] others = [.. new[] { 6f, 9, 10 }.Select((x, i) => Place(1001, isBlue: false, x, i * 3))];
         var box = Place(301, isBlue: false, 10, 4);
         Seconds(FrameTime);
         heroes.ForEach(Kill);
-        AwaitWords(isWon: false);
+        Dictionary<SceneObject, bool> sides = [];
+        for (int i = 0; i < 600 && !Field.GetResultPopup(false)!.ActiveInScene; i++, Seconds(FrameTime))
+            foreach (var other in others)
+            {
+                if (DrawnAt(other) is not (> 0 and var x) || x > Ui.Size.X) sides.Remove(other);
+                else Assert.That(sides.TryAdd(other, x < DrawnAt(victor)) || sides[other] == x < DrawnAt(victor), "nobody runs past the winner");
+            }
+        Seconds(0.7f);
         Assert.That(box.Get<Figure>()!.Enabled, Is.False);
-        var units = heroes.Concat(foes).OrderBy(unit => unit.Transform.Position.X).ToList();
-        Assert.That(units.Zip(units.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(0.9f, 3));
-        Assert.That(units.Select(unit => BattleContext.Camera.getUICameraPos(unit.Transform.Position).X), Is.All.InRange(30, Ui.Size.X - 30));
-        Assert.That(units.Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.99f), "they look at the player");
+        var row = heroes.Append(victor).Concat(others.Where(other => DrawnAt(other) > 0 && DrawnAt(other) < Ui.Size.X)).OrderBy(DrawnAt).ToList();
+        Assert.That((row.Count, row.IndexOf(victor)), Is.EqualTo(isBoss ? (8, 3) : (6, 2)), "small monsters are represented by one");
+        Assert.That(victor.Transform.Position.Z < heroes.Min(hero => hero.Transform.Position.Z), Is.EqualTo(!isBoss));
+        Assert.That(row.Zip(row.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(0.9f, 3.5f));
+        Assert.That(row.Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.99f), "they look at the player");
+
+        static float DrawnAt(SceneObject unit) =>
+            BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(unit.Get<ReactionPose>()!.SideOffset, 0, 0)).X;
     }
 
     [Test]
