@@ -70,10 +70,10 @@ sealed class CorpseRemoval
     /// Removes a unit or object from the picture after the battle. It stays in its team, because the log of the battle depends on it, but
     /// shows no more effects.
     /// </summary>
-    public void Vanish()
+    public void Vanish(bool hasEffect = true)
     {
         if (hasVanished || unit.Object.Get<Figure>() is not { } figure) return;
-        Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
+        if (hasEffect) Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         (figure.Enabled, hasVanished) = (false, true);
         if (unit.actorFxEvent != null) unit.actorFxEvent.IsSkipEffect = true; // Otherwise a summoned keg would still show how it bursts.
