@@ -16,7 +16,7 @@ sealed class CameraTalk : CameraFeature
     const float WithHeroes = 1.7f;
 
     /// <summary>Factor for the field of view after the battle while somebody speaks who isn't in the picture. For an actor's words, it is 1.</summary>
-    const float DrawnBack = 1.25f;
+    const float DrawnBack = 1.2f;
 
     CameraManager.CameraHold? listening;
     Coroutine? following;
@@ -74,7 +74,7 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Returns the present factor for the field of view. It changes quickly, then slowly, so that the picture never stands still.</summary>
     float FindWidth()
     {
-        const float QuickSeconds = 1.8f, SlowSeconds = 7; // Durations of both parts of the movement, which begin together.
+        const float QuickSeconds = 2.4f, SlowSeconds = 7; // Durations of both parts of the movement, which begin together.
         const float QuickShare = 0.7f; // Share of the distance that the quick part covers.
         float quick = MathF.Min(1, width.Seconds / QuickSeconds), slow = MathF.Min(1, width.Seconds / SlowSeconds);
         return float.Lerp(width.Start, width.Goal, QuickShare * quick * quick * (3 - 2 * quick) + (1 - QuickShare) * slow);
