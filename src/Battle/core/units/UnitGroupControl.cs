@@ -99,9 +99,10 @@ sealed class UnitGroupControl(StageUnitController units)
         units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
         bool isBossDown = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull() != null;
+        var shown = BattleContext.Camera.Moments.Fallen;
         foreach (var unit in units.getAll(true, []))
             if (!heroes.Contains(unit) && unit.Get<StageAIHandler>() is { isLineOut: false, status: { } status }
-                && unit.Get<StageAnimationHandler>()!.CorpseRemoval is var body && (!status.isDie() || isBossDown && !body.IsBoss))
+                && unit.Get<StageAnimationHandler>()!.CorpseRemoval is var body && (!status.isDie() || isBossDown && !body.IsBoss && unit != shown))
                 body.Vanish();
     }
 
