@@ -175,7 +175,10 @@ sealed class StoryDirector
     {
         const float MinDepth = 5; // Position along the z axis in front of which no actor gets up after the battle.
         const float MaxDepth = 10; // Position along the z axis behind which no actor gets up after the battle.
-        var fallen = BattleContext.Controller!.bossDiePos;
+        var controller = BattleContext.Controller!;
+        var fallen = controller.bossDiePos;
+        // In the middle of the body, so that no hero beside it must run past it.
+        if (controller.Ending.BodyOnView.OrNull() is { } body && VictoryCheer.MeasureLying(body) is var (low, high)) fallen.X = (low.X + high.X) / 2;
         return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, MinDepth, MaxDepth) : SectionMiddle);
     }
 
@@ -196,6 +199,7 @@ sealed class StoryDirector
         VictoryCheer.CheerBesideFall();
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
+        actor.Transform.LocalPosition = FindPlaceToRise(actor); // The close-up may have moved the body away from the end of the section.
         var way = scene.Start(MakeRoom(heroes, actor));
         // From now on, the camera shows the heroes, too, and has room for the actor.
         BattleContext.Camera.Moments.EndFall();
