@@ -59,12 +59,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
     public static SceneObject? FindVictor(List<SceneObject> foes) => foes.Where(static foe => IsHere(foe) && (CanWalk(foe) || IsBoss(foe)))
         .MaxBy(static foe => (IsBoss(foe) ? 100 : 0) + VisualSize.Of(foe).Height);
 
-    /// <summary>Returns the fallen hero nearest to the winner, and others who lie there.</summary>
+    /// <summary>Returns the ally whose fall has lost the battle, or else the fallen hero nearest to the winner, and all who lie there, too.</summary>
     public static List<SceneObject> FindFallen(SceneObject victor)
     {
-        const float Together = 6; // Distance up to which the camera shows several heroes.
-        var nearest = Fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
-        return [.. Fallen.Where(hero => Vector3.Distance(hero.Transform.Position, nearest!.Transform.Position) < Together)];
+        const float Together = 6; // Distance up to which the camera shows several of them.
+        var ally = BattleContext.Units.GetLinkUnit() is { ActiveInScene: true } friend && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
+        var nearest = ally != null ? ally : Fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
+        var lying = Fallen.Where(hero => Vector3.Distance(hero.Transform.Position, nearest!.Transform.Position) < Together);
+        return ally == null ? [.. lying] : [ally, .. lying];
     }
 
     /// <summary>Shows how the last hero falls beside the winner. The battle isn't lost until the hero lies on the ground.</summary>
