@@ -25,7 +25,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     const float MaxBannerSeconds = 10;
 
     /// <summary>Distance up to which the camera shows several fallen heroes after a defeat.</summary>
-    const float Together = 4;
+    const float Together = 6;
 
     bool isAlone;
     Coroutine? gathering;

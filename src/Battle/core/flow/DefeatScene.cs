@@ -23,10 +23,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>
     /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
-    /// between a hero in the row and an enemy, because the heroes also hold things. BesideFallen: free space between a fallen hero and the winner. Away:
-    /// distance from the row at which enemies are outside of the picture.
+    /// between a hero in the row and an enemy, because the heroes also hold things. BeforeBoss: free space at each side of a boss behind the row, whom a
+    /// banner would cover. BesideFallen: free space between a fallen hero and the winner. BehindFallen: distance behind fallen heroes at which the winner
+    /// passes them. Away: distance from the row at which enemies are outside of the picture.
     /// </summary>
-    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BesideFallen = 0.4f, Away = 12;
+    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f, BehindFallen = 1, Away = 12;
+
+    /// <summary>Height from which a boss stands behind the heroes.</summary>
+    const float Tall = 2.9f;
 
     /// <summary>Largest half width of the gap that the heroes leave for the boss.</summary>
     const float WidestHalfGap = 2;
@@ -37,10 +41,16 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Distance up to which a boss stays where it is.</summary>
     const float Step = 0.3f;
 
+    /// <summary>Direction of a small boss in degrees: towards the player, but not quite, because fish and dogs are too narrow from the front.</summary>
+    const float SmallBossTurn = 210;
+
     /// <summary>Speed with which enemies turn to the player, per second and relative to the missing angle.</summary>
     const float TurnSpeed = 12;
 
     static StagePlayController Controller => BattleContext.Controller!;
+
+    /// <summary>First and last position along x at which the middle of the row can be.</summary>
+    static (float First, float Last) Ends => (VictoryCheer.Corner.X + FromEnds, VictoryCheer.Corner.X + Controller.waveLength - FromEnds);
 
     /// <summary>Finds the enemy who stands for all winners: a boss, or else the tallest of them. Null if none is left.</summary>
     public static SceneObject? FindVictor(List<SceneObject> foes) => foes.Where(static foe => IsHere(foe) && (CanWalk(foe) || IsBoss(foe)))
@@ -61,9 +71,13 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var from = victor.Transform.Position;
         var boxes = fallen.ConvertAll(static hero => hero.Get<Figure>()!.MeasurePose());
         float beside = VisualSize.Of(victor).Girth + BesideFallen, low = boxes.Min(static box => box.Low.X), high = boxes.Max(static box => box.High.X);
-        var place = new Vector3(from.X < (low + high) / 2 ? low - beside : high + beside, 0, boxes.Max(static box => box.High.Z));
+        var (first, last) = Ends;
+        // Near an end of the section, the other side is better, because the winner would later pass the fallen heroes on its way to the row.
+        bool comesFromLeft = from.X < (low + high) / 2, isLeft = comesFromLeft ? low - beside >= first : high + beside > last;
+        var place = new Vector3(isLeft ? low - beside : high + beside, 0, boxes.Max(static box => box.High.Z));
+        float detour = isLeft == comesFromLeft ? 0 : MathF.Max(0, BehindFallen + (place.Z - from.Z) / 2);
         actor.playIdle(); // Otherwise a cheering enemy couldn't run.
-        yield return Wait.For(Arrange([victor], [place], victor));
+        yield return Wait.For(Arrange([victor], [place], victor, detour));
         if (IsHere(victor)) actor.SetState(ActorState.CHEER, []);
     }
 
@@ -75,11 +89,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         if (heroes.Count == 0) yield break;
         var boss = Controller.Loop.View.HasWindow ? FindVictor(foes) : null; // PERF: without a window, no picture is drawn.
-        var corner = VictoryCheer.Corner;
-        float middle = boss == null ? Controller.Middle.X
-            : Math.Clamp(boss.Transform.Position.X, corner.X + FromEnds, corner.X + Controller.waveLength - FromEnds);
-        float front = corner.Z + (boss == null ? FrontRowDistance
-            : Math.Clamp(boss.Transform.Position.Z - corner.Z - DepthOf(boss), FrontRowDistance, MaxFrontRowDistance));
+        float middle = boss == null ? Controller.Middle.X : Math.Clamp(boss.Transform.Position.X, Ends.First, Ends.Last), edge = VictoryCheer.Corner.Z;
+        float front = edge + (boss == null ? FrontRowDistance
+            : Math.Clamp(boss.Transform.Position.Z - edge - DepthOf(boss), FrontRowDistance, MaxFrontRowDistance));
         var row = FindRow(boss, new(middle, 0, front));
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
         Controller.Ending.MoveOn(EndingPhase.Gathering);
@@ -94,7 +106,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>Lets enemies walk to their places, and turns them to the player. The boss looks at the player also while it walks.</summary>
-    static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places, SceneObject? boss)
+    /// <param name="detour">Distance by which the middle of their way is farther back than the straight line.</param>
+    static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places, SceneObject? boss, float detour = 0)
     {
         const float RunSeconds = EnemyMoveSeconds * 0.7f;
         Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
@@ -104,10 +117,11 @@ sealed class DefeatScene(List<SceneObject> heroes)
             {
                 if (foes[i] == null) continue;
                 var (place, turn) = (foes[i].Transform, foes[i].Transform.Rotation);
-                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / RunSeconds);
+                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / RunSeconds, detour);
                 if (foes[i] == boss) place.Rotation = turn;
                 else if (from[i] != places[i] && t < RunSeconds) continue;
-                place.Rotation = Quaternion.Slerp(place.Rotation, Angles.Yaw(180), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+                var towardsPlayer = Angles.Yaw(foes[i] == boss && IsSmall(boss) ? SmallBossTurn : 180);
+                place.Rotation = Quaternion.Slerp(place.Rotation, towardsPlayer, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             }
             yield return Wait.Frame;
         }
@@ -163,7 +177,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap);
-        if (boss != null) body += Beside;
+        if (boss != null) body += IsSmall(boss) ? Beside : BeforeBoss;
         for (int i = 1; i < heroes.Count; i++)
         {
             float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
@@ -188,22 +202,23 @@ sealed class DefeatScene(List<SceneObject> heroes)
         foreach (int i in Enumerable.Range(0, foes.Count).OrderBy(i => MathF.Abs(places[i].X - middle.X)))
         {
             if (!CanWalk(foes[i])) continue;
-            float girth = VisualSize.Of(foes[i]).Girth, beside = Beside + girth;
             if (foes[i] == boss)
             {
                 var place = middle + new Vector3(0, 0, DepthOf(boss));
                 if (Vector3.Distance(places[i], place) > Step) places[i] = place;
                 continue;
             }
-            bool isLeft = places[i].X < middle.X, isTaken = isLeft ? isLeftTaken : isRightTaken;
-            if (isTaken && isLeftTaken != isRightTaken && VictoryCheer.IsOutside(foes[i]))
+            bool isLeft = places[i].X < middle.X, isTaken = isLeft ? isLeftTaken : isRightTaken, isUnseen = VictoryCheer.IsOutside(foes[i]);
+            if (isTaken && isLeftTaken != isRightTaken && isUnseen)
             {
                 // Changes sides unseen, because nobody may run past the boss.
                 foes[i].Transform.Position = places[i] with { X = 2 * middle.X - places[i].X };
                 (isLeft, isTaken) = (!isLeft, false);
             }
-            if (isTaken || IsSmall(boss)) beside = Away;
+            bool isLeaving = isTaken || IsSmall(boss);
+            float beside = isLeaving ? Away : Beside + VisualSize.Of(foes[i]).Girth;
             places[i] = new(isLeft ? left - beside : right + beside, 0, middle.Z + VictoryCheer.Behind);
+            if (isLeaving && isUnseen) foes[i].Transform.Position = places[i]; // Otherwise the player would see how it runs off.
             if (isLeft) isLeftTaken = true;
             else isRightTaken = true;
         }
@@ -214,7 +229,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     static float DepthOf(SceneObject boss) => IsSmall(boss) ? -BeforeHeroes : BehindHeroes + VisualSize.Of(boss).Girth / 2;
 
     /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
-    static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < VisibleUnit.Tall;
+    static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < Tall;
 
     /// <summary>Whether an enemy isn't an object or a trap.</summary>
     static bool CanWalk(SceneObject foe) =>

@@ -291,7 +291,7 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That((row.Count, row.IndexOf(victor)), Is.EqualTo(isBoss ? (8, 3) : (6, 2)), "small monsters are represented by one");
         Assert.That(victor.Transform.Position.Z < heroes.Min(hero => hero.Transform.Position.Z), Is.EqualTo(!isBoss));
         Assert.That(row.Zip(row.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(0.9f, 3.5f));
-        Assert.That(row.Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.99f), "they look at the player");
+        Assert.That(row.Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.8f), "they look at the player");
 
         static float DrawnAt(SceneObject unit) =>
             BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(unit.Get<ReactionPose>()!.SideOffset, 0, 0)).X;
