@@ -5,7 +5,7 @@ public sealed class SkillRangeMarker : Effect
 {
     public enum Form { Fan, Strip }
 
-    /// <summary>Seconds in which the marker disappears.</summary>
+    /// <summary>Real seconds in which the marker disappears. In the slow motion of a last blow, it would otherwise cover the ground for a long time.</summary>
     public const float FadeOutSeconds = 0.18f;
 
     const float FadeInSeconds = 0.12f; // Seconds in which the marker appears.
@@ -37,11 +37,11 @@ public sealed class SkillRangeMarker : Effect
     /// <summary>Whether the marker is drawn less conspicuously, as for skills of the blue team.</summary>
     public bool Quiet { get; set; }
 
-    float Shown => Math.Clamp((float)(Clock.Now - appeared) / FadeInSeconds, 0, 1) * Math.Clamp(1 - (float)(Clock.Now - left) / FadeOutSeconds, 0, 1);
+    float Shown => Math.Clamp((float)(Clock.Now - appeared) / FadeInSeconds, 0, 1) * Math.Clamp(1 - (float)(Clock.RealNow - left) / FadeOutSeconds, 0, 1);
 
     public void Appear() => (appeared, left) = (Clock.Now, double.MaxValue);
 
-    public void Leave() => left = Clock.Now;
+    public void Leave() => left = Clock.RealNow;
 
     public override void Draw(Quads quads)
     {

@@ -15,10 +15,10 @@ static class LastBlow
     /// <summary>Seconds for blending into the idle pose.</summary>
     const float IdleBlendSeconds = 0.3f;
 
-    /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on.</summary>
+    /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the hero is dead.</summary>
     public static void Hold(StageAnimationHandler hero, SceneObject boss)
     {
-        if (FindClip(hero) is { } clip) hero.Start(Hold(hero, boss, clip));
+        if (!hero.status.isDie() && FindClip(hero) is { } clip) hero.Start(Hold(hero, boss, clip));
     }
 
     static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip)

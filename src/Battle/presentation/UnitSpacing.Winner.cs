@@ -21,7 +21,7 @@ sealed partial class UnitSpacing
     /// <summary>How many times broader than the winner a unit is that would draw attention from the winner.</summary>
     const float MuchBroader = 1.4f;
 
-    readonly List<VisibleUnit> arranged = new(16); // The winner, and all who have a place beside the winner and the boss.
+    readonly List<VisibleUnit> arranged = new(16); // The winner or speakers, and all who have a place beside them.
     float front = float.MinValue; // Units with a smaller position along z stand in the foreground.
 
     /// <summary>
@@ -65,7 +65,7 @@ sealed partial class UnitSpacing
         float girth = one.VisualSize.Girth * WidthFactor + Gap;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
-        bool isMuchBroader = arranged.Count > 0 && one.VisualSize.Girth > arranged[0].VisualSize.Girth * MuchBroader;
+        bool isMuchBroader = falling != null && arranged.Count > 0 && one.VisualSize.Girth > arranged[0].VisualSize.Girth * MuchBroader;
         bool isTooTall = moments.CutsOffHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
         // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
@@ -87,20 +87,23 @@ sealed partial class UnitSpacing
     }
 
     /// <summary>
-    /// Adds the sideways offsets at which a hero would cover those whom the camera shows in the last story scene. Returns false if the camera shows the
-    /// hero with them, or if there is no such scene.
+    /// Adds the sideways offsets at which a hero would cover those whom the camera shows in the last story scene, or other heroes beside them. Returns
+    /// false if the camera shows the hero with them, or if there is no such scene.
     /// </summary>
     bool AddOffsetsAtSpeakers(in VisibleUnit one, Vector3 right)
     {
         var moments = BattleContext.Camera.Moments;
         if (BattleContext.Controller!.Ending.Phase != EndingPhase.Speech || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
         foreach (var actor in moments.Cast)
-        {
-            if (actor == null) continue;
-            float place = Vector3.Dot(actor.Transform.Position - one.Place, right), room = (one.VisualSize.Girth + VisualSize.Of(actor).Girth) * Elbows;
-            covering.Add((place - room, place + room));
-        }
+            if (actor != null) Add(actor.Transform.Position, VisualSize.Of(actor).Girth, one);
+        foreach (var other in arranged) Add(other.Place, other.VisualSize.Girth, one);
         return true;
+
+        void Add(Vector3 place, float girth, in VisibleUnit one)
+        {
+            float aside = Vector3.Dot(place - one.Place, right), room = (one.VisualSize.Girth + girth) * Elbows;
+            covering.Add((aside - room, aside + room));
+        }
     }
 
     /// <summary>Moves the winner to the boss, and returns the winner at the place of arrival.</summary>

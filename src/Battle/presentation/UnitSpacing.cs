@@ -71,6 +71,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         bool isFall = visibleUnits.Exists(static one => one.Falls);
         falling = isFall && BattleContext.Camera.Moments.IsWatchingFall ? visibleUnits.Find(static one => one.Falls).Place : null;
         if (isFall && ShowWinner(right, up)) return;
+        bool isSpeech = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech };
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null) continue;
@@ -79,6 +80,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
                 foreach (var other in visibleUnits)
                     if (other.Figure != one.Figure) push += Push(one, other, right, up);
             float now = one.ReactionPose.SideOffset, aside = FindClearSide(one, now, right, up, out float speed);
+            if (isSpeech) arranged.Add(one with { Place = one.Place + right * aside });
             if (aside != 0)
             {
                 if (push * aside > 0) aside += Math.Clamp(push, -Farthest, Farthest); // Otherwise all of them would stand in one place.
@@ -95,6 +97,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
                 back = Math.Clamp(colossal.Transform.Position.Z - InFront - one.Figure.Transform.Position.Z, 0, FarthestBack);
             one.ReactionPose.DepthOffset += Math.Clamp(back - one.ReactionPose.DepthOffset, -LeavingBoss * Clock.Delta, LeavingBoss * Clock.Delta);
         }
+        arranged.Clear();
     }
 
     Figure? FindColossal()

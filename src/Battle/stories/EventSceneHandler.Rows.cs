@@ -136,6 +136,7 @@ public sealed partial class EventSceneHandler
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name),
             GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
             row.description_type, GetRandomDescription(row.descriptions));
+        stage.Speak(row);
         if (IsBossSpeaking && BattleContext.Units.boss is { Destroyed: false } boss && !boss.Get<StageUnitStatus>()!.isDie())
             BattleContext.Camera.Moments.ShowBoss(boss);
     }

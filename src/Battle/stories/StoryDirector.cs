@@ -40,8 +40,8 @@ sealed class StoryDirector
     readonly StoryWalks walks;
     readonly StoryCast cast = new();
     readonly List<SceneObject> actors = [];
-    SceneObject? watcher;
-    Coroutine? zooming;
+    SceneObject? watcher, approached;
+    Coroutine? zooming, gesture;
     bool isTouchedAway;
 
     public StoryDirector(EventSceneHandler scene) => (this.scene, walks) = (scene, new(this, scene));
@@ -99,6 +99,19 @@ sealed class StoryDirector
         actor.Active = false;
     }
 
+    /// <summary>
+    /// Shows who speaks after the battle: an actor moves to the words, and the camera approaches. If the speaker isn't in the picture, the camera draws back.
+    /// </summary>
+    public void Speak(StageEventScript row)
+    {
+        if (!BattleContext.IsOver || !scene.Loop.View.HasWindow) return; // PERF: without a window, no picture is drawn.
+        gesture?.Stop();
+        string name = row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker ? row.character_left : row.character_right;
+        var speaker = actors.Find(actor => IsShown(actor) && StageUnitScript.GET(StoryCast.UnitOf(actor))!.template == name);
+        BattleContext.Camera.Talk.Attend(speaker != null);
+        if (speaker != null) gesture = scene.Start(Gesture(speaker.Get<Figure>()!));
+    }
+
     /// <summary>Prepares for the next table row of the scene. If it contains a text, the player's skipping of actions ends.</summary>
     public void Begin(bool isWord) => isTouchedAway &= !isWord;
 
@@ -131,7 +144,7 @@ sealed class StoryDirector
             Direction.ENTER_AT_PREV => walks.WalkIn(actor, row),
             Direction.ENTER_AT_NEXT => walks.GoOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
-            Direction.ZOOM_IN => ZoomIn(actor),
+            Direction.ZOOM_IN => actor == approached ? null : ZoomIn(actor),
             Direction.SKILL_PLAY => PlaySkill(actor, $"skill{row.screen_direction_value2}"),
             _ => null,
         };
@@ -196,6 +209,7 @@ sealed class StoryDirector
         // From now on, the camera shows the heroes, too, and has room for the actor.
         BattleContext.Camera.Moments.EndFall();
         scene.Start(Zoom(true, BattleContext.Camera.updateMainCameraZoomIn(actor, GatheringSeconds)));
+        approached = actor;
         yield return Wait.For(Pause(SecondsBeforeFolding)); // Otherwise the middle of the picture would be empty until the actor gets up.
         ending.Boss = null;
         yield return Wait.For(WaitWhile(() => !way.Ended));
@@ -307,6 +321,31 @@ sealed class StoryDirector
         }
         if (clips.Play(name) is { } playing) yield return Wait.For(Pause(playing.Length));
         if (actor != null) clips.Play("idle");
+    }
+
+    /// <summary>Lets a speaker rock and nod, more and more gently.</summary>
+    static IEnumerator<Wait> Gesture(Figure speaker)
+    {
+        const float Seconds = 3, Nods = 6; // Duration, and number of nods in this time.
+        const float Lean = 0.18f, Stretch = 0.08f, Bend = 12; // Largest values of the pose, see PoseOffset.
+        try
+        {
+            for (float t = 0; t < Seconds && speaker != null; t += speaker.Clock.Delta)
+            {
+                float strength = MathF.Min(1, t * 4) * (1 - t / Seconds), beat = t / Seconds * Nods * MathF.PI;
+                speaker.PoseOffset = new()
+                {
+                    Lean = new(Lean * strength * MathF.Sin(beat), 0),
+                    Stretch = Stretch * strength * MathF.Sin(2 * beat),
+                    Bend = Bend * strength * MathF.Abs(MathF.Sin(beat)),
+                };
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            if (speaker != null) speaker.PoseOffset = default;
+        }
     }
 
     static IEnumerator<Wait> Leave(SceneObject actor, bool isDefence)

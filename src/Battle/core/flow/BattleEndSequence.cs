@@ -24,6 +24,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float MaxBannerSeconds = 10;
 
+    /// <summary>Longest time in seconds for which enemies cheer beside the fallen heroes. Large bosses would hold their pose for a second more.</summary>
+    const float LongestTriumph = 1.5f;
+
     /// <summary>Distance up to which the camera shows several fallen heroes after a defeat.</summary>
     const float Together = 6;
 
@@ -65,7 +68,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             controller.Start(DefeatScene.MeetFallen(victor, cast));
 
         BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
-        yield return Wait.Seconds(cheering);
+        yield return Wait.Seconds(isBlueWin ? cheering : MathF.Min(cheering, LongestTriumph));
         SoundManager.instance.EndBGM();
         HideDisplay();
         if (!BattleMode.Current.IsDuel)

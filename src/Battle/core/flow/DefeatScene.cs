@@ -23,11 +23,11 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>
     /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
-    /// between a hero in the row and an enemy, because the heroes also hold things. BeforeBoss: free space at each side of a boss behind the row, whom a
-    /// banner would cover. BesideFallen: free space between a fallen hero and the winner. BehindFallen: distance behind fallen heroes at which the winner
-    /// passes them. Away: distance from the row at which enemies are outside of the picture.
+    /// at each side of a boss in front of the row, because the heroes also hold things. BeforeBoss: the same for a boss behind the row, whom a banner would
+    /// cover. BesideFallen: free space between a fallen hero and the winner. BehindFallen: distance behind fallen heroes at which the winner passes them.
+    /// Away: distance from the middle of the row at which enemies are outside of the picture.
     /// </summary>
-    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f, BehindFallen = 1, Away = 12;
+    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f, BehindFallen = 1, Away = 16;
 
     /// <summary>Height from which a boss stands behind the heroes.</summary>
     const float Tall = 2.9f;
@@ -82,8 +82,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
-    /// Places the heroes on their knees in a row, in front of the boss if there is one. One other enemy comes to each end of the row. All look at the player
-    /// then.
+    /// Places the heroes on their knees in a row, in front of the boss if there is one. All look at the player then. All other enemies leave the picture.
     /// </summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
@@ -96,18 +95,20 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         others.ForEach(VictoryCheer.StandWhereDrawn);
-        var places = FindPlaces(others, boss, row, new(middle, 0, front));
+        var places = others.ConvertAll(foe => FindPlace(foe, boss, new(middle, 0, front)));
+        for (int i = 0; i < others.Count; i++)
+            if (VictoryCheer.IsOutside(others[i])) others[i].Transform.Position = places[i]; // Otherwise the player would see how it runs off.
         var way = Controller.Start(Arrange(others, places, boss));
         foreach (var hero in heroes)
             if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // The last one, who still lies there.
         yield return Wait.Seconds(SecondsBeforeHeroes); // Otherwise enemies would walk through the heroes.
-        yield return Wait.For(Kneel(row, boss == null ? [] : [.. others.Where((foe, i) => foe == boss || CanWalk(foe) && MathF.Abs(places[i].X - middle) < Away)]));
+        yield return Wait.For(Kneel(row, boss == null ? [] : [boss]));
         yield return way;
     }
 
     /// <summary>Lets enemies walk to their places, and turns them to the player. The boss looks at the player also while it walks.</summary>
     /// <param name="detour">Distance by which the middle of their way is farther back than the straight line.</param>
-    static IEnumerator<Wait> Arrange(List<SceneObject> foes, Vector3[] places, SceneObject? boss, float detour = 0)
+    static IEnumerator<Wait> Arrange(List<SceneObject> foes, List<Vector3> places, SceneObject? boss, float detour = 0)
     {
         const float RunSeconds = EnemyMoveSeconds * 0.7f;
         Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
@@ -190,39 +191,17 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
-    /// Returns the places of the enemies: the boss behind the heroes, or in front of them if it is small, and one other enemy at each end of their row. All
-    /// further enemies leave the picture, because the heroes would hide them. All leave it if the boss is small, so that the camera comes closer.
+    /// Returns the place of an enemy: the boss stands behind the heroes, or in front of them if it is small. All others leave the picture, so that the camera
+    /// comes closer.
     /// </summary>
     /// <param name="middle">Middle of the row.</param>
-    Vector3[] FindPlaces(List<SceneObject> foes, SceneObject? boss, Vector3[] row, Vector3 middle)
+    static Vector3 FindPlace(SceneObject foe, SceneObject? boss, Vector3 middle)
     {
-        float left = MathF.Min(row[0].X, middle.X) - VisualSize.Of(heroes[0]).Girth, right = row[^1].X + VisualSize.Of(heroes[^1]).Girth;
-        Vector3[] places = [.. foes.Select(static foe => foe.Transform.Position)];
-        bool isLeftTaken = false, isRightTaken = false;
-        foreach (int i in Enumerable.Range(0, foes.Count).OrderBy(i => MathF.Abs(places[i].X - middle.X)))
-        {
-            if (!CanWalk(foes[i])) continue;
-            if (foes[i] == boss)
-            {
-                var place = middle + new Vector3(0, 0, DepthOf(boss));
-                if (Vector3.Distance(places[i], place) > Step) places[i] = place;
-                continue;
-            }
-            bool isLeft = places[i].X < middle.X, isTaken = isLeft ? isLeftTaken : isRightTaken, isUnseen = VictoryCheer.IsOutside(foes[i]);
-            if (isTaken && isLeftTaken != isRightTaken && isUnseen)
-            {
-                // Changes sides unseen, because nobody may run past the boss.
-                foes[i].Transform.Position = places[i] with { X = 2 * middle.X - places[i].X };
-                (isLeft, isTaken) = (!isLeft, false);
-            }
-            bool isLeaving = isTaken || IsSmall(boss);
-            float beside = isLeaving ? Away : Beside + VisualSize.Of(foes[i]).Girth;
-            places[i] = new(isLeft ? left - beside : right + beside, 0, middle.Z + VictoryCheer.Behind);
-            if (isLeaving && isUnseen) foes[i].Transform.Position = places[i]; // Otherwise the player would see how it runs off.
-            if (isLeft) isLeftTaken = true;
-            else isRightTaken = true;
-        }
-        return places;
+        var from = foe.Transform.Position;
+        if (!CanWalk(foe)) return from;
+        if (foe != boss) return middle + new Vector3(from.X < middle.X ? -Away : Away, 0, 0);
+        var place = middle + new Vector3(0, 0, DepthOf(boss));
+        return Vector3.Distance(from, place) > Step ? place : from;
     }
 
     /// <summary>Returns the distance of a boss behind the front row. A small one stands in front, because it would hardly stand out in the row.</summary>

@@ -188,7 +188,8 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// </summary>
     internal static (Vector3 Low, Vector3 High) MeasureLying(Figure fallen)
     {
-        var fall = UnitClips.FindFallOfBoss(fallen.Object.Get<ClipPlayer>()!);
+        var fall = fallen.Object.Get<StageAnimationHandler>() is { Clips.Death: { On: true } falling } ? falling
+            : UnitClips.FindFallOfBoss(fallen.Object.Get<ClipPlayer>()!);
         (float now, var offset, var turn) = (fall?.Time ?? 0, fallen.PoseOffset, fallen.Transform.Rotation);
         fallen.PoseOffset = default;
         bool isTurning = BattleContext.Controller.OrNull()?.Ending.LastBody == fallen && BattleContext.Camera.Moments.IsWatchingFall;

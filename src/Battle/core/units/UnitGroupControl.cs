@@ -90,16 +90,19 @@ sealed class UnitGroupControl(StageUnitController units)
     }
 
     /// <summary>
-    /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do units that are falling.
+    /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do bosses that are
+    /// falling, or the last unit if no boss lies there.
     /// </summary>
     public void HideOthers()
     {
         List<SceneObject> heroes = [];
         units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
+        bool isBossDown = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull() != null;
         foreach (var unit in units.getAll(true, []))
-            if (!heroes.Contains(unit) && unit.Get<StageAIHandler>() is { isLineOut: false, status: { } status } && !status.isDie())
-                unit.Get<StageAnimationHandler>()!.CorpseRemoval.Vanish();
+            if (!heroes.Contains(unit) && unit.Get<StageAIHandler>() is { isLineOut: false, status: { } status }
+                && unit.Get<StageAnimationHandler>()!.CorpseRemoval is var body && (!status.isDie() || isBossDown && !body.IsBoss))
+                body.Vanish();
     }
 
     /// <summary>Removes all objects from the picture, such as boxes and traps.</summary>

@@ -97,7 +97,10 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Units that the present close-up keeps completely in the picture. Without a close-up, those of the last one.</summary>
     public IReadOnlyList<SceneObject> Cast => cast;
 
-    /// <summary>Hero named by the banner about a boss's death. Others move aside so that it is visible. Null without a banner.</summary>
+    /// <summary>
+    /// Hero of the last blow against a boss: the one named by the banner, or the nearest one without a banner. Others move aside so that the hero is
+    /// visible. Null if the camera doesn't show a blow.
+    /// </summary>
     public SceneObject? Striker { get; private set; }
 
     /// <summary>Whether a boss uses its skill for low health, speaks or is revived during the fight, so that nothing may hide it.</summary>
@@ -109,11 +112,12 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain
     /// attack. Does nothing if the player has fixed the camera.
     /// </summary>
+    /// <param name="striker">Hero of the last blow. Null if the blow isn't shown.</param>
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall) return;
         bossCloseUp?.Stop();
-        Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss ? striker : null;
+        Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss && striker.Get<StageUnitStatus>()?.isDie() != true ? striker : null;
         var winner = Striker != null ? Striker : FindNearestHero(boss);
         var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
         fallCloseUp = Start(Fall(strikers.Count > 0 ? [boss, .. strikers] : winner != null ? [boss, winner] : [boss]));
@@ -126,10 +130,10 @@ public sealed partial class CameraCloseUps : CameraFeature
     public void EndFall() => fallCloseUp?.Stop();
 
     /// <summary>Returns the hero nearest to the boss. Null if all heroes are too far away to be shown with the boss.</summary>
-    static SceneObject? FindNearestHero(SceneObject boss)
+    internal static SceneObject? FindNearestHero(SceneObject boss)
     {
         var heroes = new List<SceneObject>();
-        BattleContext.Units.GetBlueTeam(false, heroes);
+        BattleContext.Units.GetBlueTeamPassiveTarget(false, heroes); // The living ones.
         float DistanceOf(SceneObject hero) => Vector3.Distance(hero.Transform.Position, boss.Transform.Position);
         float farthest = FarHero + VisualSize.Of(boss).Girth;
         return heroes.Where(hero => hero is { Destroyed: false, ActiveInScene: true } && hero != boss && DistanceOf(hero) < farthest).MinBy(DistanceOf);
@@ -180,7 +184,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                 if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
                 if (BattleContext.IsOver && IsFalling(boss)) lies = t;
-                IsFallUnfinished = t < MathF.Max(AttackerSeconds, lies + Lain);
+                IsFallUnfinished = t < MathF.Max(Striker == null ? 0 : AttackerSeconds, lies + Lain);
                 if (!IsFallUnfinished) Striker = null;
                 bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
                 if (haveGathered && !IsFalling(boss)) yield break;

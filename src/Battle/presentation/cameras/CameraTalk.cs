@@ -1,6 +1,9 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Shows an actor who speaks in a story scene. After the battle, the heroes stand beside the speaker, and the camera slowly approaches.</summary>
+/// <summary>
+/// Shows an actor who speaks in a story scene. After the battle, the heroes stand beside the actor. The camera then approaches during the actor's words, and
+/// draws back during those of others.
+/// </summary>
 sealed class CameraTalk : CameraFeature
 {
     /// <summary>
@@ -12,11 +15,14 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Factor by which the field of view may be wider after the battle, so that the heroes beside the speaker aren't cut off.</summary>
     const float WithHeroes = 1.7f;
 
+    /// <summary>Factor for the field of view after the battle while somebody speaks who isn't in the picture. For an actor's words, it is 1.</summary>
+    const float DrawnBack = 1.25f;
+
     CameraManager.CameraHold? listening;
-    Coroutine? approach;
+    Coroutine? following;
     Vector3 startPlace; // Position to which the camera returns, relative to the camera rig.
     float startFieldOfView;
-    float approached; // Seconds since the camera began to approach those who speak after the battle.
+    (float Start, float Goal, float Seconds) width; // Movement of the factor for the field of view after the battle, and the seconds since it began.
 
     /// <summary>Whether the camera shows an actor who speaks.</summary>
     public bool IsListening => listening != null;
@@ -25,8 +31,8 @@ sealed class CameraTalk : CameraFeature
     /// <param name="seconds">Time for which it follows the unit, and after the battle also the heroes who run to both sides. At least 1.</param>
     public IEnumerator<Wait> ZoomIn(SceneObject unit, float seconds)
     {
-        approach?.Stop();
-        if (listening == null) (listening, approached) = (Rig.Hold(), 0);
+        following?.Stop();
+        if (listening == null) (listening, width) = (Rig.Hold(), (DrawnBack, DrawnBack, 0));
         (startPlace, startFieldOfView) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
         float height = VisualSize.Of(unit).Height, view = Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1);
         var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
@@ -36,32 +42,42 @@ sealed class CameraTalk : CameraFeature
             (place, seen) = (unit.Transform.Position + aim - Transform.Position - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance, view);
             if (BattleContext.IsOver) ShowWithHeroes(unit, ref place, ref seen); // In each frame, because the heroes may still be running.
             Rig.Moments.IsDrifting = BattleContext.IsOver; // Heroes who aren't shown stay outside of the wider picture, too.
-            Rig.MoveView(place, BattleContext.IsOver ? WidenForApproach(seen) : seen, MathF.Min(1, time));
+            Rig.MoveView(place, BattleContext.IsOver ? seen * MoveWidth() : seen, MathF.Min(1, time));
             yield return Wait.Frame;
         }
-        if (BattleContext.IsOver) approach = Start(Approach(place, seen));
+        if (BattleContext.IsOver) following = Start(Follow(place, seen));
     }
 
-    /// <summary>
-    /// Narrows the field of view slowly during a talk after the battle, so that the picture doesn't stand still. At the end, it has the given value,
-    /// with which the speaker and the heroes are still visible above the text.
-    /// </summary>
-    IEnumerator<Wait> Approach(Vector3 place, float fieldOfView)
+    /// <summary>Lets the camera approach because an actor in the picture begins to speak after the battle, or draw back because somebody else does.</summary>
+    public void Attend(bool isActor)
+    {
+        float goal = isActor ? 1 : DrawnBack;
+        if (goal != width.Goal) width = (FindWidth(), goal, 0);
+    }
+
+    /// <summary>Moves the camera with each new speaker. At its nearest, the speaker and the heroes are still visible above the text.</summary>
+    IEnumerator<Wait> Follow(Vector3 place, float fieldOfView)
     {
         while (IsListening)
         {
-            Rig.MoveView(place, WidenForApproach(fieldOfView), 1);
+            Rig.MoveView(place, fieldOfView * MoveWidth(), 1);
             yield return Wait.Frame;
         }
     }
 
-    /// <summary>Returns the present field of view for a camera that approaches until it has the given one.</summary>
-    float WidenForApproach(float fieldOfView)
+    float MoveWidth()
     {
-        const float Widest = 1.18f; // Factor for the field of view at the beginning.
-        const float Seconds = 16; // Time in which the camera approaches. Most talks are a little shorter.
-        approached += Clock.Delta;
-        return fieldOfView * float.Lerp(Widest, 1, MathF.Min(1, approached / Seconds));
+        width.Seconds += Clock.Delta;
+        return FindWidth();
+    }
+
+    /// <summary>Returns the present factor for the field of view. It changes quickly, then slowly, so that the picture never stands still.</summary>
+    float FindWidth()
+    {
+        const float QuickSeconds = 1.8f, SlowSeconds = 7; // Durations of both parts of the movement, which begin together.
+        const float QuickShare = 0.7f; // Share of the distance that the quick part covers.
+        float quick = MathF.Min(1, width.Seconds / QuickSeconds), slow = MathF.Min(1, width.Seconds / SlowSeconds);
+        return float.Lerp(width.Start, width.Goal, QuickShare * quick * quick * (3 - 2 * quick) + (1 - QuickShare) * slow);
     }
 
     /// <summary>
@@ -160,7 +176,7 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Coroutine that moves the camera back to where it was, and lets it follow the fight again.</summary>
     public IEnumerator<Wait> ZoomOut()
     {
-        approach?.Stop();
+        following?.Stop();
         for (float time = 0; time < 1; time += Clock.Delta)
         {
             Rig.MoveView(startPlace, startFieldOfView, time);
@@ -172,7 +188,7 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Lets the camera follow the fight again after <see cref="ZoomIn"/>, without moving it back first.</summary>
     public void StopListening()
     {
-        approach?.Stop();
+        following?.Stop();
         listening?.Dispose();
         listening = null;
     }

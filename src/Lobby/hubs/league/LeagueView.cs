@@ -85,9 +85,9 @@ public sealed class LeagueView : Screen
     protected override void OnCreate()
     {
         Object.GetOrAdd<UIView>();
-        foreach (var leader in Best.Children) leader.Active = false; // Hidden until the server has sent the best players.
-        var crates = Boxs.Children;
-        for (int i = 0; i < PodiumPlaces; i++) crates[i].Get<Button>()!.Tapped = null;
+        // Hidden until the server has sent the best players.
+        foreach (var leader in Best.Children) leader.Active = false;
+        for (int i = 0; i < PodiumPlaces; i++) Boxs.Children[i].Active = false;
     }
 
     protected override void OnShow()
@@ -133,7 +133,9 @@ public sealed class LeagueView : Screen
             crate.Part<Label>("RankText").ShowVerbatim(name);
             crate.Part<Label>("ClanText").ShowVerbatim(isFull ? reply.clanname[i] : "");
             int points = isFull ? reply.wp[i] : 0;
-            crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowLineup(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
+            crate.Active = true;
+            crate.Get<Button>()!.Enabled = name != "?";
+            crate.Get<Button>()!.Tapped = () => ShowLineup(name, points, Lang.FORMAT("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
             if (name != "?")
                 LeagueLineup.Request(name, WhileAlive((LeagueLineup lineup) =>

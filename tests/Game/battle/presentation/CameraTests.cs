@@ -242,16 +242,21 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
-    public void Camera_approaches_slowly_while_somebody_speaks_after_the_battle()
+    public void Camera_approaches_an_actor_who_speaks_after_the_battle_and_draws_back_for_others()
     {
         Place(2, isBlue: true, 8, 7);
         var speaker = Stand(3, 12, 7);
         BattleContext.Controller!.isOver = true;
         Rig.Start(Rig.updateMainCameraZoomIn(speaker));
         Seconds(2);
-        List<float> views = [];
-        for (int i = 0; i < 10; i++, Seconds(1)) views.Add(Eye.FieldOfView);
-        Assert.That(views.Zip(views.Skip(1), static (before, after) => after / before), Is.All.InRange(0.98f, 0.995f));
+        foreach (bool isActor in (bool[])[true, false, true])
+        {
+            Rig.Talk.Attend(isActor);
+            List<float> views = [Eye.FieldOfView];
+            for (int i = 0; i < 240; i++, views.Add(Eye.FieldOfView)) Seconds(FrameTime);
+            Assert.That(views[^1] / views[0], isActor ? Is.InRange(0.7f, 0.9f) : Is.InRange(1.1f, 1.3f));
+            Assert.That(views.Zip(views.Skip(1), static (before, after) => after / before), Is.All.InRange(0.99f, 1.01f), "without jerks");
+        }
     }
 
     [Test]

@@ -288,7 +288,7 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.7f);
         Assert.That(box.Get<Figure>()!.Enabled, Is.False);
         var row = heroes.Append(victor).Concat(others.Where(other => DrawnAt(other) > 0 && DrawnAt(other) < Ui.Size.X)).OrderBy(DrawnAt).ToList();
-        Assert.That((row.Count, row.IndexOf(victor)), Is.EqualTo(isBoss ? (8, 3) : (6, 2)), "small monsters are represented by one");
+        Assert.That((row.Count, row.IndexOf(victor)), Is.EqualTo((6, 2)), "one enemy stands for all");
         Assert.That(victor.Transform.Position.Z < heroes.Min(hero => hero.Transform.Position.Z), Is.EqualTo(!isBoss));
         Assert.That(row.Zip(row.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(0.9f, 3.5f));
         Assert.That(row.Select(unit => unit.Transform.Forward.Z), Is.All.LessThan(-0.8f), "they look at the player");
