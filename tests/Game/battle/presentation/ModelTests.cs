@@ -43,6 +43,20 @@ public sealed class ModelTests : GameBed
         RecordedLines.Compare("movements.txt", [.. seen.Values]);
     }
 
+    /// <param name="side">Side of the arm that holds the weapon.</param>
+    [TestCase("annebonny", "R")]
+    [TestCase("atalanta", "L")]
+    public void Shooters_aim_ahead(string name, string side)
+    {
+        var figure = new SceneObject(name).Add<Figure>();
+        var player = figure.Object.Add<ClipPlayer>();
+        figure.Model = Loop.Assets.Load<Model>(name)!;
+        var shot = player.Play("skill0", StopMode.All)!;
+        shot.Time = shot.Clip.Events.First(moment => moment.Name == "ThrowEvent").Time;
+        var arm = figure.At($"hand{side}") - figure.At($"arm{side}");
+        Assert.That(MathF.Abs(MathF.Atan2(arm.X, arm.Z)) * (180 / MathF.PI), Is.LessThan(15));
+    }
+
     /// <summary>Returns the number of corners, their range, and the averages of their places and colours.</summary>
     static string Describe(string name, LazyMesh mesh)
     {
