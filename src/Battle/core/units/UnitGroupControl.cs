@@ -93,7 +93,7 @@ sealed class UnitGroupControl(StageUnitController units)
     /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do bosses that are
     /// falling, or the last unit if no boss lies there.
     /// </summary>
-    /// <param name="victor">Enemy who stays, too. All others who stand outside of the picture then leave without an effect.</param>
+    /// <param name="victor">Enemy who stays after a defeat. Bystanders don't stay then, and those outside of the picture leave without an effect.</param>
     public void HideOthers(SceneObject? victor = null)
     {
         List<SceneObject> heroes = [];
@@ -101,7 +101,7 @@ sealed class UnitGroupControl(StageUnitController units)
         heroes = VictoryCheer.FindCast(heroes);
         bool isBossDown = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull() != null;
         foreach (var unit in units.getAll(true, []))
-            if (unit != victor && !heroes.Contains(unit) && unit.Get<StageAIHandler>() is { isLineOut: false, status: { } status }
+            if (unit != victor && !heroes.Contains(unit) && unit.Get<StageAIHandler>() is { status: { } status } mind && (victor != null || !mind.isLineOut)
                 && unit.Get<StageAnimationHandler>()!.CorpseRemoval is var body && (!status.isDie() || victor == null && isBossDown && !body.IsBoss))
                 body.Vanish(hasEffect: victor == null || !VictoryCheer.IsOutside(unit));
     }
