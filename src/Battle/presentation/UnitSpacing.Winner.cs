@@ -31,8 +31,7 @@ sealed partial class UnitSpacing
     bool ShowWinner(Vector3 right, Vector3 up)
     {
         int winner = visibleUnits.FindIndex(static one => one.IsStriker && one.ReactionPose != null);
-        if (winner < 0 || BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true }) return false;
-        var boss = visibleUnits.Find(static one => one.Falls).Place;
+        if (winner < 0 || falling is not { } boss || BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true }) return false;
         arranged.Add(BringToBoss(visibleUnits[winner], boss, right, up));
         front = MathF.Min(boss.Z, arranged[0].Place.Z) - InForeground;
         foreach (var one in visibleUnits)

@@ -56,7 +56,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     readonly List<(float Left, float Right)> covering = new(8); // Sideways offsets at which a unit would cover another one, or text would cover it.
     readonly List<Box> text = new(3); // Areas of the screen that the words of a boss cover during the fight.
     (Vector3 Low, Vector3 High) lying;
-    Vector3? falling; // Place of the boss whose fall the camera shows.
+    Vector3? falling; // Place of the unit whose fall the camera shows.
 
     static Clock Clock => Loop.Current.Clock;
 
@@ -68,8 +68,10 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         text.Clear();
         if (CameraCloseUps.IsBossSpeaking) BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
         bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
-        bool isFall = visibleUnits.Exists(static one => one.Falls);
-        falling = isFall && BattleContext.Camera.Moments.IsWatchingFall ? visibleUnits.Find(static one => one.Falls).Place : null;
+        int watched = visibleUnits.FindIndex(static one => one.IsWatched);
+        if (watched >= 0) falling = visibleUnits[watched].Place; // Stays there until the close-up ends, also if the unit has burnt away.
+        else if (!BattleContext.Camera.Moments.IsWatchingFall) falling = null;
+        bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         if (isFall && ShowWinner(right, up)) return;
         bool isSpeech = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech };
         foreach (var one in visibleUnits)
@@ -155,6 +157,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             var way = other.Place - one.Place;
             if (!Overlaps(one, other, Vector3.Dot(way, up))) continue;
             float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, BroadestBoss) + one.Girth * Elbows;
+            if (other.IsWatched && !other.IsLastBody) body += BesideWinner; // An ordinary enemy, whose hat or shield may be broad.
             float place = Vector3.Dot(way, right), head = Vector3.Dot(other.Head - one.Place, right); // The head of a lying unit is far from its feet.
             float left = MathF.Min(place, head) - body, end = MathF.Max(place, head) + body;
             if (other.IsLastBody)
@@ -167,7 +170,6 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             covering.Add((left, end));
             // During a close-up the battle almost stands still.
             speed = other.IsOnView || other.IsFallingHero ? LeavingFall * Clock.RealDelta : LeavingBoss * Clock.Delta;
-            if (other.Falls) break;
         }
         if (one.IsOwn && text.Count > 0 && AddOffsetsBehindText(one, right)) speed = LeavingFall * Clock.RealDelta;
         foreach (var other in arranged)

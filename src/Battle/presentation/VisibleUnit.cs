@@ -19,6 +19,9 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
     /// <summary>Whether this is the body of the last boss, see <see cref="BattleEnding.BodyOnView"/>.</summary>
     public bool IsLastBody { get; init; }
 
+    /// <summary>Whether the camera shows the fall of this unit.</summary>
+    public bool IsWatched { get; }
+
     public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
         false, false, false, false, false, false, false, false, false, false, default)
     {
@@ -27,8 +30,9 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
         IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
         IsSummoned = IsOwn && unit.Get<StageAIHandler>()!.isBlueSummon;
         Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
+        IsWatched = BattleContext.Camera.Moments.Fallen == unit;
         Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
-            && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+            && (IsWatched || status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER);
         IsFallingHero = IsOwn && CameraCloseUps.IsFallingHero(unit);
         if (ReactionPose != null) Place += new Vector3(0, 0, ReactionPose.DepthOffset);
         IsColossal = status.getUnit().kind == Unit.KIND.SUPERMONSTER && !status.isDie();

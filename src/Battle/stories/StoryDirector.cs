@@ -38,13 +38,14 @@ sealed class StoryDirector
 
     readonly EventSceneHandler scene;
     readonly StoryWalks walks;
+    readonly StorySpeakers speakers;
     readonly StoryCast cast = new();
     readonly List<SceneObject> actors = [];
     SceneObject? watcher, approached;
-    Coroutine? zooming, gesture;
+    Coroutine? zooming;
     bool isTouchedAway;
 
-    public StoryDirector(EventSceneHandler scene) => (this.scene, walks) = (scene, new(this, scene));
+    public StoryDirector(EventSceneHandler scene) => (this.scene, walks, speakers) = (scene, new(this, scene), new(scene));
 
     public static float SectionStart => BattleContext.Controller!.GetWaveStartPosX();
 
@@ -99,18 +100,8 @@ sealed class StoryDirector
         actor.Active = false;
     }
 
-    /// <summary>
-    /// Shows who speaks after the battle: an actor moves to the words, and the camera approaches. If the speaker isn't in the picture, the camera draws back.
-    /// </summary>
-    public void Speak(StageEventScript row)
-    {
-        if (!BattleContext.IsOver || !scene.Loop.View.HasWindow) return; // PERF: without a window, no picture is drawn.
-        gesture?.Stop();
-        string name = row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker ? row.character_left : row.character_right;
-        var speaker = actors.Find(actor => IsShown(actor) && StageUnitScript.GET(StoryCast.UnitOf(actor))!.template == name);
-        BattleContext.Camera.Talk.Attend(speaker != null);
-        if (speaker != null) gesture = scene.Start(Gesture(speaker.Get<Figure>()!));
-    }
+    /// <summary>Shows who speaks after the battle.</summary>
+    public void Speak(StageEventScript row) => speakers.Show(row, actors);
 
     /// <summary>Prepares for the next table row of the scene. If it contains a text, the player's skipping of actions ends.</summary>
     public void Begin(bool isWord) => isTouchedAway &= !isWord;
@@ -184,7 +175,10 @@ sealed class StoryDirector
     {
         const float MinDepth = 5; // Position along the z axis in front of which no actor gets up after the battle.
         const float MaxDepth = 10; // Position along the z axis behind which no actor gets up after the battle.
-        var fallen = BattleContext.Controller!.bossDiePos;
+        var controller = BattleContext.Controller!;
+        var fallen = controller.bossDiePos;
+        // In the middle of the body, so that no hero beside it must run past it.
+        if (controller.Ending.BodyOnView.OrNull() is { } body && VictoryCheer.MeasureLying(body) is var (low, high)) fallen.X = (low.X + high.X) / 2;
         return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, MinDepth, MaxDepth) : SectionMiddle);
     }
 
@@ -205,6 +199,7 @@ sealed class StoryDirector
         VictoryCheer.CheerBesideFall();
         yield return Wait.For(WaitWhile(static () => BattleContext.Camera.Moments.IsFallUnfinished));
         yield return Wait.For(WaitWhile(() => corpse is { HasFallen: false }));
+        actor.Transform.LocalPosition = FindPlaceToRise(actor); // The close-up may have moved the body away from the end of the section.
         var way = scene.Start(MakeRoom(heroes, actor));
         // From now on, the camera shows the heroes, too, and has room for the actor.
         BattleContext.Camera.Moments.EndFall();
@@ -321,31 +316,6 @@ sealed class StoryDirector
         }
         if (clips.Play(name) is { } playing) yield return Wait.For(Pause(playing.Length));
         if (actor != null) clips.Play("idle");
-    }
-
-    /// <summary>Lets a speaker rock and nod, more and more gently.</summary>
-    static IEnumerator<Wait> Gesture(Figure speaker)
-    {
-        const float Seconds = 3, Nods = 6; // Duration, and number of nods in this time.
-        const float Lean = 0.18f, Stretch = 0.08f, Bend = 12; // Largest values of the pose, see PoseOffset.
-        try
-        {
-            for (float t = 0; t < Seconds && speaker != null; t += speaker.Clock.Delta)
-            {
-                float strength = MathF.Min(1, t * 4) * (1 - t / Seconds), beat = t / Seconds * Nods * MathF.PI;
-                speaker.PoseOffset = new()
-                {
-                    Lean = new(Lean * strength * MathF.Sin(beat), 0),
-                    Stretch = Stretch * strength * MathF.Sin(2 * beat),
-                    Bend = Bend * strength * MathF.Abs(MathF.Sin(beat)),
-                };
-                yield return Wait.Frame;
-            }
-        }
-        finally
-        {
-            if (speaker != null) speaker.PoseOffset = default;
-        }
     }
 
     static IEnumerator<Wait> Leave(SceneObject actor, bool isDefence)

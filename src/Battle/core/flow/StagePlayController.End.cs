@@ -8,6 +8,9 @@ public partial class StagePlayController
     /// <summary>Whether the battle is lost: all heroes are dead, the time is over, or a unit that had to survive has died.</summary>
     public bool IsDefeated => isDefeatDue || hmanager.CheckBlueDefeat();
 
+    /// <summary>Whether no enemy is left in the last section, although the end of the battle may not have begun yet.</summary>
+    internal bool IsWon => !isOver && !isPlayingSection && !isDefeatDue && wave >= Stage.WC - 1 && isMobDefeat();
+
     /// <summary>Whether the heroes fight in the last section, and no boss is left there.</summary>
     internal bool IsLastBossDown => wave >= Stage.WC - 1 && !BattleContext.Units.isExistBoss();
 

@@ -100,10 +100,15 @@ sealed class UnitGroupControl(StageUnitController units)
         units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
         bool isBossDown = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull() != null;
+        var shown = BattleContext.Camera.Moments.Fallen;
         foreach (var unit in units.getAll(true, []))
-            if (unit != victor && !heroes.Contains(unit) && unit.Get<StageAIHandler>() is { status: { } status } mind && (victor != null || !mind.isLineOut)
-                && unit.Get<StageAnimationHandler>()!.CorpseRemoval is var body && (!status.isDie() || victor == null && isBossDown && !body.IsBoss))
-                body.Vanish(hasEffect: victor == null || !VictoryCheer.IsOutside(unit));
+        {
+            if (unit == victor || heroes.Contains(unit) || unit.Get<StageAIHandler>() is not { status: { } status } mind) continue;
+            if (victor == null && mind.isLineOut) continue;
+            var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
+            bool isShown = status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
+            if (!isShown) body.Vanish(hasEffect: victor == null || !VictoryCheer.IsOutside(unit));
+        }
     }
 
     /// <summary>Stops the enemies' skills that start automatically at fixed intervals.</summary>

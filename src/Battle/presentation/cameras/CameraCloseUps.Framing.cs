@@ -28,7 +28,8 @@ public sealed partial class CameraCloseUps
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
         bool isCentred = centre is { Count: > 0 };
-        var lying = Loop.Scenes.Get<OcclusionFader>()?.LyingBoss; // Shows the things in its hands, too.
+        // Shows the things in its hands, too. A boss that was defeated before the last enemy may be cut off.
+        var lying = Fallen == null || Fallen == BattleContext.Controller.OrNull()?.Ending.Boss ? Loop.Scenes.Get<OcclusionFader>()?.LyingBoss : null;
         var (low, high) = (least, most);
         for (int i = 0; isCentred && i < centre!.Count; i++)
         {

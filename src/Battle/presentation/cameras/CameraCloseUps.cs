@@ -80,6 +80,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
 
+    /// <summary>The boss or last opponent whose fall the camera shows. Null if it shows none.</summary>
+    public SceneObject? Fallen { get; private set; }
+
     /// <summary>Whether the player still has to see how the boss falls, and who has defeated it. The heroes gather afterwards.</summary>
     public bool IsFallUnfinished { get; private set; }
 
@@ -120,6 +123,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     {
         if (Rig.isFix || IsWatchingFall) return;
         bossCloseUp?.Stop();
+        Fallen = boss;
         Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss && striker.Get<StageUnitStatus>()?.isDie() != true ? striker : null;
         var winner = Striker != null ? Striker : FindNearestHero(boss);
         var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
@@ -186,7 +190,8 @@ public sealed partial class CameraCloseUps : CameraFeature
                     && (story.IsOn || story.Has(StageEventScript.SECTION_KIND.END));
                 if (isStoryNext || BattleEnding.IsBehindChainResults)
                     end = MathF.Max(end, MathF.Min(t + Clock.RealDelta * 2, isStoryNext ? UntilStory : LongestFall));
-                if (BattleContext.IsOver && IsFalling(boss)) lies = t;
+                bool isBoss = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull() == boss;
+                if (BattleContext.IsOver && isBoss && IsFalling(boss)) lies = t;
                 IsFallUnfinished = t < MathF.Max(Striker == null ? 0 : AttackerSeconds, lies + Lain);
                 if (!IsFallUnfinished) Striker = null;
                 bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
@@ -218,7 +223,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         }
         finally
         {
-            (Striker, IsFallUnfinished) = (null, false);
+            (Fallen, Striker, IsFallUnfinished) = (null, null, false);
             ShowAlone(false);
         }
     }

@@ -16,7 +16,10 @@ sealed class CameraTalk : CameraFeature
     const float WithHeroes = 1.7f;
 
     /// <summary>Factor for the field of view after the battle while somebody speaks who isn't in the picture. For an actor's words, it is 1.</summary>
-    const float DrawnBack = 1.25f;
+    const float DrawnBack = 1.2f;
+
+    /// <summary>Share of the distance that the camera moves in each frame after the battle, see <see cref="CameraManager.Glide"/>.</summary>
+    const float Closer = 0.12f;
 
     CameraManager.CameraHold? listening;
     Coroutine? following;
@@ -42,7 +45,8 @@ sealed class CameraTalk : CameraFeature
             (place, seen) = (unit.Transform.Position + aim - Transform.Position - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance, view);
             if (BattleContext.IsOver) ShowWithHeroes(unit, ref place, ref seen); // In each frame, because the heroes may still be running.
             Rig.Moments.IsDrifting = BattleContext.IsOver; // Heroes who aren't shown stay outside of the wider picture, too.
-            Rig.MoveView(place, BattleContext.IsOver ? seen * MoveWidth() : seen, MathF.Min(1, time));
+            if (BattleContext.IsOver) Rig.MoveView(place, seen * MoveWidth(), MathF.Min(time, Rig.Glide(Closer)));
+            else Rig.MoveView(place, seen, MathF.Min(1, time));
             yield return Wait.Frame;
         }
         if (BattleContext.IsOver) following = Start(Follow(place, seen));
@@ -60,7 +64,7 @@ sealed class CameraTalk : CameraFeature
     {
         while (IsListening)
         {
-            Rig.MoveView(place, fieldOfView * MoveWidth(), 1);
+            Rig.MoveView(place, fieldOfView * MoveWidth(), Rig.Glide(Closer));
             yield return Wait.Frame;
         }
     }
@@ -74,7 +78,7 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Returns the present factor for the field of view. It changes quickly, then slowly, so that the picture never stands still.</summary>
     float FindWidth()
     {
-        const float QuickSeconds = 1.8f, SlowSeconds = 7; // Durations of both parts of the movement, which begin together.
+        const float QuickSeconds = 2.4f, SlowSeconds = 7; // Durations of both parts of the movement, which begin together.
         const float QuickShare = 0.7f; // Share of the distance that the quick part covers.
         float quick = MathF.Min(1, width.Seconds / QuickSeconds), slow = MathF.Min(1, width.Seconds / SlowSeconds);
         return float.Lerp(width.Start, width.Goal, QuickShare * quick * quick * (3 - 2 * quick) + (1 - QuickShare) * slow);
@@ -89,6 +93,7 @@ sealed class CameraTalk : CameraFeature
     {
         const int MinHeroes = 2; // Number of heroes beside the speaker who are always shown.
         const float MinHeightShare = 0.85f; // Share of the speaker's height on the screen that must remain when more heroes are shown.
+        const float TooTall = 1.6f, Last = 100; // Heroes who are so many times taller than the speaker are shown last, as if they stood so far away.
         if (BattleContext.Controller is { Destroyed: false, Ending.Guests: { Count: > 1 } guests })
         {
             (place, fieldOfView) = FrameConversation(guests, place);
@@ -98,8 +103,7 @@ sealed class CameraTalk : CameraFeature
         using var heroes = Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes.RemoveAll(static hero => hero is not { Destroyed: false, ActiveInScene: true });
-        float middle = speaker.Transform.Position.X;
-        heroes.Sort((one, other) => MathF.Abs(one.Transform.Position.X - middle).CompareTo(MathF.Abs(other.Transform.Position.X - middle)));
+        heroes.Sort((one, other) => FindDistance(one).CompareTo(FindDistance(other)));
         var (start, narrowest) = (place, fieldOfView);
         float enough = FrameSpeaker(speaker, heroes.Take(MinHeroes), start, narrowest).Height * MinHeightShare;
         for (int count = heroes.Count; ; count--)
@@ -109,6 +113,9 @@ sealed class CameraTalk : CameraFeature
             Rig.Moments.SetCast([.. heroes.Take(count), speaker], place, fieldOfView);
             return;
         }
+
+        float FindDistance(SceneObject hero) => MathF.Abs(CameraManager.PlaceOf(hero).X - speaker.Transform.Position.X)
+            + (VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall ? Last : 0);
     }
 
     /// <summary>
@@ -162,7 +169,7 @@ sealed class CameraTalk : CameraFeature
                 if (one is not { Destroyed: false, ActiveInScene: true }) continue;
                 Rig.Show(ref finder, one, WidthFactor, isWhole: true);
                 // A broad body also covers the ground in front of its feet.
-                finder.Add(one.Transform.Position - Transform.Position - new Vector3(0, 0, VisualSize.Of(one).Girth / 2), default);
+                finder.Add(CameraManager.PlaceOf(one) - Transform.Position - new Vector3(0, 0, VisualSize.Of(one).Girth / 2), default);
             }
             var place = finder.Nearest(start);
             float retreat = Vector3.Dot(start - place, ahead);

@@ -254,8 +254,11 @@ public sealed class VictoryPictureTests : BattleBed
         var foe = Place(1001, isBlue: false, 12, 7);
         Seconds(FrameTime);
         Kill(foe);
+        SceneObject[] seen = heroes; // From left to right, as the player sees them in the close-up of the last enemy.
+        for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
+            seen = [.. heroes.OrderBy(static hero => hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset)];
         AwaitWords();
-        var row = heroes.Select(hero => hero.Transform.Position).ToList();
+        var row = seen.Select(static hero => hero.Transform.Position).ToList();
         Assert.That(row.Zip(row.Skip(1), (left, right) => right.X - left.X), Is.All.EqualTo(2.1f).Within(0.01f));
         Assert.That(row.Select(place => place.X), Is.All.InRange(4.9f, 19.1f));
         Assert.That(row.Select(place => place.Z), Is.All.InRange(6, 8));
