@@ -104,8 +104,9 @@ sealed class UnitGroupControl(StageUnitController units)
         foreach (var unit in units.getAll(true, []))
         {
             if (unit == victor || heroes.Contains(unit) || unit.Get<StageAIHandler>() is not { status: { } status } mind) continue;
+            if (victor == null && mind.isLineOut) continue;
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
-            bool isShown = victor == null && mind.isLineOut || status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
+            bool isShown = status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
             if (!isShown) body.Vanish(hasEffect: victor == null || !VictoryCheer.IsOutside(unit));
         }
     }
