@@ -59,7 +59,7 @@ sealed partial class UnitSpacing
         const float Plume = 1.25f; // Factor for a unit's height, because it may wear a feather.
         const float Tail = 1; // Additional distance of enemies from the edge, because some are longer than broad.
         var moments = BattleContext.Camera.Moments;
-        if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
+        if (!one.IsOwn && !moments.IsEnding && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
         var (left, end) = moments.FindEdges(one.Place);
         float girth = one.VisualSize.Girth * WidthFactor + Gap;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
@@ -69,7 +69,7 @@ sealed partial class UnitSpacing
         // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         // After a defeat, the camera shows the winner and the last heroes alone.
-        bool isServant = !one.IsOwn && BattleContext.IsOver && falling == null;
+        bool isServant = !one.IsOwn && moments.IsEnding && falling == null;
         if (isServant)
         {
             bool isLeft = one.Place.X + one.Aside < moments.Cast[^1].Transform.Position.X; // Of the boss, whom servants mustn't cross.

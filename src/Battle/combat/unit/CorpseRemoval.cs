@@ -36,6 +36,10 @@ sealed class CorpseRemoval
     /// <summary>Whether a body that has folded up unfolds again. It waits until the heroes make room for it.</summary>
     bool IsToUnfold => IsKept && Ending!.Phase >= EndingPhase.Cheering;
 
+    /// <summary>Whether this is the ally whose fall has lost the battle. The camera shows the body until the heroes sit up.</summary>
+    bool IsMourned => unit.script.kind == Unit.KIND.NPC && unit.Loop.View.HasWindow
+        && BattleContext.Controller is { Destroyed: false, isOver: true, IsDefeated: true, Ending.Phase: < EndingPhase.Gathering };
+
     /// <summary>Whether the results of a chain attack are visible. A boss that it has killed lies unfolded beneath them.</summary>
     bool IsInResults => IsKept && BattleEnding.IsBehindChainResults;
 
@@ -70,10 +74,10 @@ sealed class CorpseRemoval
     /// Removes a unit or object from the picture after the battle. It stays in its team, because the log of the battle depends on it, but
     /// shows no more effects.
     /// </summary>
-    public void Vanish()
+    public void Vanish(bool hasEffect = true)
     {
         if (hasVanished || unit.Object.Get<Figure>() is not { } figure) return;
-        Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
+        if (hasEffect) Spawn(Unit.isObject(unit.script.kind) ? "oakTong_ef00_00" : "death_mob", null);
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         (figure.Enabled, hasVanished) = (false, true);
         if (unit.actorFxEvent != null) unit.actorFxEvent.IsSkipEffect = true; // Otherwise a summoned keg would still show how it bursts.
@@ -92,6 +96,7 @@ sealed class CorpseRemoval
 
     IEnumerable<Wait> Remove()
     {
+        while (IsMourned) yield return Wait.Frame;
         if (!IsBoss) unit.Object.Get<ShadowScript>()?.TurnOffShadow(); // A boss that lies there without one would seem to float.
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
         {

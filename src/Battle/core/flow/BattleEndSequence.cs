@@ -27,9 +27,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which enemies cheer beside the fallen heroes. Large bosses would hold their pose for a second more.</summary>
     const float LongestTriumph = 1.5f;
 
-    /// <summary>Distance up to which the camera shows several fallen heroes after a defeat.</summary>
-    const float Together = 6;
-
     bool isAlone;
     Coroutine? gathering;
 
@@ -48,7 +45,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (BattleMode.Current.HasStory)
         {
             HideDisplay();
-            if (!isBlueWin) DefeatScene.Clear();
+            if (!isBlueWin) controller.Start(DefeatScene.HideOthers(winners));
         }
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
@@ -103,20 +100,14 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>
-    /// Returns the units that the camera shows first, and those in their middle. After a defeat, these are the fallen hero nearest to the boss, others who
-    /// lie there, and the boss.
+    /// Returns the units that the camera shows first, and those in their middle. After a defeat, these are fallen heroes and the boss.
     /// </summary>
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
         if (isBlueWin || BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
-        var fallen = BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
         var victor = DefeatScene.FindVictor(winners);
-        if (victor != null && BattleMode.Current.HasStory)
-        {
-            var nearest = fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
-            return ([.. fallen.Where(hero => Vector3.Distance(hero.Transform.Position, nearest!.Transform.Position) < Together)], [victor]);
-        }
-        return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. fallen], []);
+        if (victor != null && BattleMode.Current.HasStory) return (DefeatScene.FindFallen(victor), [victor]);
+        return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. DefeatScene.Fallen], []);
     }
 
     /// <summary>Lets the heroes run to the sides of a fallen boss as soon as the player has seen its fall.</summary>
@@ -163,7 +154,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>Hides the controls, because the player can't control anything any more.</summary>
-    static void HideDisplay()
+    internal static void HideDisplay()
     {
         BattleContext.Field.HeroHPUICanvas.Active = false;
         if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false);

@@ -12,10 +12,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Seconds for blending into the idle pose.</summary>
     const float IdleBlendSeconds = 0.35f;
 
-    /// <summary>Seconds in which enemies walk to their places and turn to the player.</summary>
-    const float EnemyMoveSeconds = 1.2f;
+    /// <summary>Seconds in which the boss walks to its place and turns to the player.</summary>
+    const float BossMoveSeconds = 1.2f;
 
-    /// <summary>Seconds after which the heroes appear, while enemies are still walking.</summary>
+    /// <summary>Seconds after which the heroes appear, while the boss is still walking.</summary>
     const float SecondsBeforeHeroes = 0.5f;
 
     /// <summary>Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who stands in front of them.</summary>
@@ -25,9 +25,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
     /// at each side of a boss in front of the row, because the heroes also hold things. BeforeBoss: the same for a boss behind the row, whom a banner would
     /// cover. BesideFallen: free space between a fallen hero and the winner. BehindFallen: distance behind fallen heroes at which the winner passes them.
-    /// Away: distance from the middle of the row at which enemies are outside of the picture.
     /// </summary>
-    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f, BehindFallen = 1, Away = 16;
+    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f, BehindFallen = 1;
 
     /// <summary>Height from which a boss stands behind the heroes.</summary>
     const float Tall = 2.9f;
@@ -44,7 +43,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Direction of a small boss in degrees: towards the player, but not quite, because fish and dogs are too narrow from the front.</summary>
     const float SmallBossTurn = 210;
 
-    /// <summary>Speed with which enemies turn to the player, per second and relative to the missing angle.</summary>
+    /// <summary>Speed with which the boss turns to the player, per second and relative to the missing angle.</summary>
     const float TurnSpeed = 12;
 
     static StagePlayController Controller => BattleContext.Controller!;
@@ -52,15 +51,46 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>First and last position along x at which the middle of the row can be.</summary>
     static (float First, float Last) Ends => (VictoryCheer.Corner.X + FromEnds, VictoryCheer.Corner.X + Controller.waveLength - FromEnds);
 
+    /// <summary>Fallen heroes who still lie in the picture.</summary>
+    public static IEnumerable<SceneObject> Fallen =>
+        BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
+
     /// <summary>Finds the enemy who stands for all winners: a boss, or else the tallest of them. Null if none is left.</summary>
     public static SceneObject? FindVictor(List<SceneObject> foes) => foes.Where(static foe => IsHere(foe) && (CanWalk(foe) || IsBoss(foe)))
         .MaxBy(static foe => (IsBoss(foe) ? 100 : 0) + VisualSize.Of(foe).Height);
 
-    /// <summary>Removes all objects from the picture.</summary>
-    public static void Clear()
+    /// <summary>Returns the ally whose fall has lost the battle, or else the fallen hero nearest to the winner, and all who lie there, too.</summary>
+    public static List<SceneObject> FindFallen(SceneObject victor)
     {
+        const float Together = 6; // Distance up to which the camera shows several of them.
+        var ally = BattleContext.Units.GetLinkUnit() is { ActiveInScene: true } friend && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
+        var nearest = ally != null ? ally : Fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
+        var lying = Fallen.Where(hero => Vector3.Distance(hero.Transform.Position, nearest!.Transform.Position) < Together);
+        return ally == null ? [.. lying] : [ally, .. lying];
+    }
+
+    /// <summary>Shows how the last hero falls beside the winner. The battle isn't lost until the hero lies on the ground.</summary>
+    public static void ShowLastFall()
+    {
+        if (!Controller.Loop.View.HasWindow || !BattleMode.Current.HasStory) return;
+        var foes = new List<SceneObject>();
+        BattleContext.Units.GetRedTeam(false, foes);
+        if (FindVictor(foes) is not { } victor) return;
+        BattleEndSequence.HideDisplay();
+        BattleContext.Camera.Moments.ShowWinners(FindFallen(victor), [victor], hasBanner: false);
+    }
+
+    /// <summary>Removes all objects and all enemies but one from the picture, also those who appear late.</summary>
+    public static IEnumerator<Wait> HideOthers(List<SceneObject> foes)
+    {
+        const float CheckInterval = 0.2f;
         BattleContext.Field.interactionManager.OrNull()?.BurstAll();
-        BattleContext.Units.GroupControl.HideThings();
+        var victor = FindVictor(foes);
+        while (Controller is { Destroyed: false, Loop.View.HasWindow: true }) // PERF: without a window, no picture is drawn.
+        {
+            BattleContext.Units.GroupControl.HideOthers(victor);
+            yield return Wait.Seconds(CheckInterval);
+        }
     }
 
     /// <summary>Lets the enemy who stands for the winners run to the fallen heroes and cheer there, so that the camera comes close to all.</summary>
@@ -77,12 +107,12 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var place = new Vector3(isLeft ? low - beside : high + beside, 0, boxes.Max(static box => box.High.Z));
         float detour = isLeft == comesFromLeft ? 0 : MathF.Max(0, BehindFallen + (place.Z - from.Z) / 2);
         actor.playIdle(); // Otherwise a cheering enemy couldn't run.
-        yield return Wait.For(Arrange([victor], [place], victor, detour));
+        yield return Wait.For(Arrange(victor, place, detour));
         if (IsHere(victor)) actor.SetState(ActorState.CHEER, []);
     }
 
     /// <summary>
-    /// Places the heroes on their knees in a row, in front of the boss if there is one. All look at the player then. All other enemies leave the picture.
+    /// Places the heroes on their knees in a row, in front of the boss if there is one. All look at the player then.
     /// </summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
@@ -92,37 +122,31 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float front = edge + (boss == null ? FrontRowDistance
             : Math.Clamp(boss.Transform.Position.Z - edge - DepthOf(boss), FrontRowDistance, MaxFrontRowDistance));
         var row = FindRow(boss, new(middle, 0, front));
-        var others = foes.FindAll(static foe => IsHere(foe) && foe.Get<StageAnimationHandler>() != null);
         Controller.Ending.MoveOn(EndingPhase.Gathering);
-        others.ForEach(VictoryCheer.StandWhereDrawn);
-        var places = others.ConvertAll(foe => FindPlace(foe, boss, new(middle, 0, front)));
-        for (int i = 0; i < others.Count; i++)
-            if (VictoryCheer.IsOutside(others[i])) others[i].Transform.Position = places[i]; // Otherwise the player would see how it runs off.
-        var way = Controller.Start(Arrange(others, places, boss));
+        if (boss != null) VictoryCheer.StandWhereDrawn(boss);
+        var way = Controller.Start(Arrange(boss, new(middle, 0, front + (boss == null ? 0 : DepthOf(boss)))));
         foreach (var hero in heroes)
             if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // The last one, who still lies there.
-        yield return Wait.Seconds(SecondsBeforeHeroes); // Otherwise enemies would walk through the heroes.
+        yield return Wait.Seconds(SecondsBeforeHeroes); // Otherwise the boss would walk through the heroes.
         yield return Wait.For(Kneel(row, boss == null ? [] : [boss]));
         yield return way;
     }
 
-    /// <summary>Lets enemies walk to their places, and turns them to the player. The boss looks at the player also while it walks.</summary>
-    /// <param name="detour">Distance by which the middle of their way is farther back than the straight line.</param>
-    static IEnumerator<Wait> Arrange(List<SceneObject> foes, List<Vector3> places, SceneObject? boss, float detour = 0)
+    /// <summary>Lets the boss walk to its place while it looks at the player. Bosses that can't walk only turn.</summary>
+    /// <param name="detour">Distance by which the middle of the way is farther back than the straight line.</param>
+    static IEnumerator<Wait> Arrange(SceneObject? boss, Vector3 place, float detour = 0)
     {
-        const float RunSeconds = EnemyMoveSeconds * 0.7f;
-        Vector3[] from = [.. foes.Select(foe => foe.Transform.Position)];
-        for (float t = 0; t < EnemyMoveSeconds; t += Controller.Clock.Delta)
+        const float RunSeconds = BossMoveSeconds * 0.7f;
+        var from = boss == null ? place : boss.Transform.Position;
+        bool isMoving = boss != null && CanWalk(boss) && Vector3.Distance(from, place) > Step;
+        for (float t = 0; t < BossMoveSeconds; t += Controller.Clock.Delta)
         {
-            for (int i = 0; i < foes.Count; i++)
+            if (boss != null)
             {
-                if (foes[i] == null) continue;
-                var (place, turn) = (foes[i].Transform, foes[i].Transform.Rotation);
-                if (from[i] != places[i]) VictoryCheer.Run(foes[i], from[i], places[i], t / RunSeconds, detour);
-                if (foes[i] == boss) place.Rotation = turn;
-                else if (from[i] != places[i] && t < RunSeconds) continue;
-                var towardsPlayer = Angles.Yaw(foes[i] == boss && IsSmall(boss) ? SmallBossTurn : 180);
-                place.Rotation = Quaternion.Slerp(place.Rotation, towardsPlayer, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+                var turn = boss.Transform.Rotation;
+                if (isMoving) VictoryCheer.Run(boss, from, place, t / RunSeconds, detour);
+                var towardsPlayer = Angles.Yaw(IsSmall(boss) ? SmallBossTurn : 180);
+                boss.Transform.Rotation = Quaternion.Slerp(turn, towardsPlayer, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             }
             yield return Wait.Frame;
         }
@@ -163,7 +187,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets the heroes get up one after the other.</summary>
     public IEnumerator<Wait> GetUp()
     {
-        yield return Wait.Seconds(EnemyMoveSeconds / 3);
+        yield return Wait.Seconds(BossMoveSeconds / 3);
         foreach (var hero in heroes)
         {
             if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", IdleBlendSeconds, StopMode.All);
@@ -188,20 +212,6 @@ sealed class DefeatScene(List<SceneObject> heroes)
             : left > 0 ? asides[left - 1] + VisualSize.Of(heroes[left - 1]).Girth * Air + body
             : -VisualSize.Of(heroes[0]).Girth * Air - body; // A single hero sits at the right side of the boss.
         return [.. asides.Select((aside, i) => middle + new Vector3(aside - centre, 0, i % 2 * VictoryCheer.Behind))];
-    }
-
-    /// <summary>
-    /// Returns the place of an enemy: the boss stands behind the heroes, or in front of them if it is small. All others leave the picture, so that the camera
-    /// comes closer.
-    /// </summary>
-    /// <param name="middle">Middle of the row.</param>
-    static Vector3 FindPlace(SceneObject foe, SceneObject? boss, Vector3 middle)
-    {
-        var from = foe.Transform.Position;
-        if (!CanWalk(foe)) return from;
-        if (foe != boss) return middle + new Vector3(from.X < middle.X ? -Away : Away, 0, 0);
-        var place = middle + new Vector3(0, 0, DepthOf(boss));
-        return Vector3.Distance(from, place) > Step ? place : from;
     }
 
     /// <summary>Returns the distance of a boss behind the front row. A small one stands in front, because it would hardly stand out in the row.</summary>

@@ -153,10 +153,11 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         }
     }
 
-    /// <summary>Whether a hero is completely beyond the left or the right edge of the screen.</summary>
-    internal static bool IsOutside(SceneObject hero)
+    /// <summary>Whether a unit is drawn completely beyond the left or the right edge of the screen.</summary>
+    internal static bool IsOutside(SceneObject unit)
     {
-        var (camera, place, room) = (BattleContext.Camera, hero.Transform.Position, new Vector3(VisualSize.Of(hero).Girth * Air, 0, 0));
+        var (camera, place, room) = (BattleContext.Camera, unit.Transform.Position, new Vector3(VisualSize.Of(unit).Girth * Air, 0, 0));
+        if (unit.Get<ReactionPose>() is { } pose) place.X += pose.SideOffset;
         return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
     }
 

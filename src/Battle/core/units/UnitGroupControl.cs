@@ -93,7 +93,8 @@ sealed class UnitGroupControl(StageUnitController units)
     /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do bosses that are
     /// falling, or the last unit if no boss lies there.
     /// </summary>
-    public void HideOthers()
+    /// <param name="victor">Enemy who stays, too. All others who stand outside of the picture then leave without an effect.</param>
+    public void HideOthers(SceneObject? victor = null)
     {
         List<SceneObject> heroes = [];
         units.GetBlueTeam(false, heroes);
@@ -101,17 +102,12 @@ sealed class UnitGroupControl(StageUnitController units)
         bool isBossDown = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull() != null;
         var shown = BattleContext.Camera.Moments.Fallen;
         foreach (var unit in units.getAll(true, []))
-            if (!heroes.Contains(unit) && unit.Get<StageAIHandler>() is { isLineOut: false, status: { } status }
-                && unit.Get<StageAnimationHandler>()!.CorpseRemoval is var body && (!status.isDie() || isBossDown && !body.IsBoss && unit != shown))
-                body.Vanish();
-    }
-
-    /// <summary>Removes all objects from the picture, such as boxes and traps.</summary>
-    public void HideThings()
-    {
-        foreach (var unit in units.getAll(true, []))
-            if (unit.Get<StageUnitStatus>() is { } status && Unit.isObject(status.getUnit().kind) && !status.isDie())
-                unit.Get<StageAnimationHandler>()!.CorpseRemoval.Vanish();
+        {
+            if (unit == victor || heroes.Contains(unit) || unit.Get<StageAIHandler>() is not { isLineOut: false, status: { } status }) continue;
+            var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
+            bool isShown = status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
+            if (!isShown) body.Vanish(hasEffect: victor == null || !VictoryCheer.IsOutside(unit));
+        }
     }
 
     /// <summary>Stops the enemies' skills that start automatically at fixed intervals.</summary>

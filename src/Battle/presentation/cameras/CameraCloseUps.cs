@@ -93,6 +93,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     public bool HasCast =>
         cast.Count > 0 && (IsWatchingFall || IsBossOffered || finalCloseUp is { Ended: false } || BattleContext.IsOver && Rig.Talk.IsListening);
 
+    /// <summary>Whether the battle is over, or the camera shows how the last hero falls.</summary>
+    public bool IsEnding => BattleContext.IsOver || finalCloseUp is { Ended: false };
+
     /// <summary>Whether the fight stands still, and a close-up shows the boss for whom a story offers a chain attack.</summary>
     public bool IsBossOffered => bossCloseUp is { Ended: false } && BattleContext.Clock.isChain
         && BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget != null;

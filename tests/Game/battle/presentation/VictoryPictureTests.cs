@@ -285,12 +285,12 @@ public sealed class VictoryPictureTests : BattleBed
         for (int i = 0; i < 600 && !Field.GetResultPopup(false)!.ActiveInScene; i++, Seconds(FrameTime))
             foreach (var other in others)
             {
-                if (DrawnAt(other) is not (> 0 and var x) || x > Ui.Size.X) sides.Remove(other);
+                if (!other.Get<Figure>()!.Enabled || DrawnAt(other) is not (> 0 and var x) || x > Ui.Size.X) sides.Remove(other);
                 else Assert.That(sides.TryAdd(other, x < DrawnAt(victor)) || sides[other] == x < DrawnAt(victor), "nobody runs past the winner");
             }
         Seconds(0.7f);
         Assert.That(box.Get<Figure>()!.Enabled, Is.False);
-        var row = heroes.Append(victor).Concat(others.Where(other => DrawnAt(other) > 0 && DrawnAt(other) < Ui.Size.X)).OrderBy(DrawnAt).ToList();
+        var row = heroes.Append(victor).Concat(others.Where(other => other.Get<Figure>()!.Enabled)).OrderBy(DrawnAt).ToList();
         Assert.That((row.Count, row.IndexOf(victor)), Is.EqualTo((6, 2)), "one enemy stands for all");
         Assert.That(victor.Transform.Position.Z < heroes.Min(hero => hero.Transform.Position.Z), Is.EqualTo(!isBoss));
         Assert.That(row.Zip(row.Skip(1), (left, right) => right.Transform.Position.X - left.Transform.Position.X), Is.All.InRange(0.9f, 3.5f));
@@ -298,6 +298,21 @@ public sealed class VictoryPictureTests : BattleBed
 
         static float DrawnAt(SceneObject unit) =>
             BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(unit.Get<ReactionPose>()!.SideOffset, 0, 0)).X;
+    }
+
+    [Test]
+    public void Close_up_shows_the_fall_of_the_last_hero_before_the_battle_is_lost()
+    {
+        SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 9, 7), foe = Place(1001, isBlue: false, 12, 7);
+        var mode = FactoryManager.Instance!;
+        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+        Seconds(FrameTime);
+        Kill(first);
+        Seconds(0.2f);
+        Assert.That(BattleContext.Camera.Moments.IsEnding, Is.False);
+        Kill(last);
+        Seconds(0.2f);
+        Assert.That((BattleContext.IsOver, BattleContext.Camera.Moments.Cast.Contains(last), BattleContext.Camera.Moments.Cast[^1]), Is.EqualTo((false, true, foe)));
     }
 
     [Test]
