@@ -126,9 +126,9 @@ public sealed class ReactionPose : Component
         if (isFalling && tossed == double.MinValue && BattleContext.Camera.Moments.Striker != null && !BattleEnding.IsBehindChainResults
             && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true, Name: "death_down" or "death_side_down" }) tossed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
-        const float WhileAiming = 0.4f; // In the slow motion, the hero aims at the boss, and the player still sees the face.
+        // In the slow motion, the hero aims at the boss.
         bool isAiming = isOnView && BattleContext.Camera.Moments.Striker == Object && BattleContext.IsOver && BattleContext.Clock.isDeath;
-        figure.Attention += Math.Clamp((isAiming ? WhileAiming : isOnView ? 1 : 0) - figure.Attention, -step, step);
+        figure.Attention += Math.Clamp((isOnView && !isAiming ? 1 : 0) - figure.Attention, -step, step);
         upright += Math.Clamp((isOnView || isFalling ? 1 : 0) - upright, -step, step);
     }
 
