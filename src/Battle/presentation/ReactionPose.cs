@@ -116,7 +116,8 @@ public sealed class ReactionPose : Component
         else if (MathF.Abs(aside) > TurnThreshold) side = MathF.Sign(aside);
         // In real time after the battle, because the hero of the last blow turns to the boss in slow motion.
         float turn = 2 * MaxTurnsPerSecond * (BattleContext.IsOpen && BattleContext.IsOver ? Clock.RealDelta : Clock.Delta);
-        figure.Side += Math.Clamp(side - figure.Side, -turn, turn);
+        float shown = figure.Side ?? side;
+        figure.Side = shown + Math.Clamp(side - shown, -turn, turn);
         // A boss that speaks or waits for the first chain attack, and the hero named by the banner about a boss's death.
         bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object

@@ -93,7 +93,7 @@ sealed class UnitGroupControl(StageUnitController units)
     /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do bosses that are
     /// falling, or the last unit if no boss lies there.
     /// </summary>
-    /// <param name="victor">Enemy who stays, too. All others who stand outside of the picture then leave without an effect.</param>
+    /// <param name="victor">Enemy who stays after a defeat. Bystanders don't stay then, and those outside of the picture leave without an effect.</param>
     public void HideOthers(SceneObject? victor = null)
     {
         List<SceneObject> heroes = [];
@@ -103,7 +103,8 @@ sealed class UnitGroupControl(StageUnitController units)
         var shown = BattleContext.Camera.Moments.Fallen;
         foreach (var unit in units.getAll(true, []))
         {
-            if (unit == victor || heroes.Contains(unit) || unit.Get<StageAIHandler>() is not { isLineOut: false, status: { } status }) continue;
+            if (unit == victor || heroes.Contains(unit) || unit.Get<StageAIHandler>() is not { status: { } status } mind) continue;
+            if (victor == null && mind.isLineOut) continue;
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
             bool isShown = status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
             if (!isShown) body.Vanish(hasEffect: victor == null || !VictoryCheer.IsOutside(unit));

@@ -90,8 +90,8 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// Whether units are moved so that no edge of the close-up cuts one off: at the fall of a boss, while a story offers a chain attack, at the end of a
     /// battle, and in the last story scene. The units in <see cref="Cast"/> stay in the picture.
     /// </summary>
-    public bool HasCast =>
-        cast.Count > 0 && (IsWatchingFall || IsBossOffered || finalCloseUp is { Ended: false } || BattleContext.IsOver && Rig.Talk.IsListening);
+    public bool HasCast => cast.Count > 0
+        && (IsWatchingFall || IsBossOffered || !Rig.isFix && finalCloseUp is { Ended: false } || BattleContext.IsOver && Rig.Talk.IsListening);
 
     /// <summary>Whether the battle is over, or the camera shows how the last hero falls.</summary>
     public bool IsEnding => BattleContext.IsOver || finalCloseUp is { Ended: false };
