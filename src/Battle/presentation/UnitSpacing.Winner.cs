@@ -11,7 +11,8 @@ sealed partial class UnitSpacing
 
     /// <summary>
     /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner, or the
-    /// winner doesn't cover the boss. NoSideChange: value for the distance at which units change to the other side of the boss. It is so large that none does.
+    /// winner doesn't cover the boss. NoSideChange: value for the distance at which units change to the other side of the boss. It is so large that
+    /// none does.
     /// </summary>
     const float FarthestFromWinner = 10, NoSideChange = 100;
 
