@@ -10,8 +10,9 @@ sealed partial class UnitSpacing
     const float Reach = 2, Dash = 14;
 
     /// <summary>
-    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner. NoSideChange:
-    /// value for the distance at which units change to the other side of the boss. It is so large that none does.
+    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner, or the
+    /// winner doesn't cover the boss. NoSideChange: value for the distance at which units change to the other side of the boss. It is so large that
+    /// none does.
     /// </summary>
     const float FarthestFromWinner = 10, NoSideChange = 100;
 
@@ -109,12 +110,14 @@ sealed partial class UnitSpacing
     VisibleUnit BringToBoss(in VisibleUnit striker, Vector3 boss, Vector3 right, Vector3 up)
     {
         var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);
-        var near = Vector3.Clamp(place, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
-        float aside = FindClearSide(striker with { Place = near }, pose.SideOffset - (near.X - place.X), right, up, out _);
+        var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset); // May be on the other side of the boss than the real position.
+        var near = Vector3.Clamp(drawn, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
+        float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);
         (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
+        if (now == goal && BattleContext.IsOver) VictoryCheer.StandWhereDrawn(striker.Figure.Object); // Otherwise the hero would return later.
         return striker with { Place = near + right * aside };
     }
 }
