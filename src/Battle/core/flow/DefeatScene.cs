@@ -77,6 +77,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Units.GetRedTeam(false, foes);
         if (FindVictor(foes) is not { } victor) return;
         BattleEndSequence.HideDisplay();
+        BattleContext.Field.interactionManager.OrNull()?.BurstAll();
         BattleContext.Camera.Moments.ShowWinners(FindFallen(victor), [victor], hasBanner: false);
     }
 
