@@ -7,10 +7,10 @@ namespace Fablemarch.Battle;
 static class LastBlow
 {
     /// <summary>
-    /// Seconds between the moment of a hit or a shot and that of the pose that is held. AfterHit: otherwise the hit would be repeated. ToRight: before a
-    /// shot, weapons are aimed and staffs raised. ToLeft: a gun would point past a boss at the left, so the hero holds it up after the shot.
+    /// Seconds between the moment of a hit (AfterHit) or a shot (BeforeShot) and that of the pose that is held. Without AfterHit, the hit would be repeated.
+    /// Before a shot, weapons are aimed and staffs raised.
     /// </summary>
-    const float AfterHit = 0.01f, ToRight = -0.08f, ToLeft = 0.07f;
+    const float AfterHit = 0.01f, BeforeShot = -0.08f;
 
     /// <summary>Seconds for blending into the idle pose.</summary>
     const float IdleBlendSeconds = 0.3f;
@@ -24,7 +24,7 @@ static class LastBlow
     static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip)
     {
         var (moment, isShot) = FindHit(clip)!.Value;
-        moment += !isShot ? AfterHit : FindDrawnPlace(boss).X < FindDrawnPlace(hero.Object).X ? ToLeft : ToRight;
+        moment += isShot ? BeforeShot : AfterHit;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver) yield break;
         while (BattleContext.Clock.isDeath)
@@ -42,11 +42,11 @@ static class LastBlow
     static Vector3 FindDrawnPlace(SceneObject unit) =>
         unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
 
-    /// <summary>Returns the clip of the hero's current attack, or else of the first normal one. Null for a hero who can't attack.</summary>
+    /// <summary>Returns the clip of the hero's current skill, or else of the first normal attack, which has the clearest pose. Null without any.</summary>
     static ClipState? FindClip(StageAnimationHandler hero)
     {
         var clips = hero.Clips;
-        var current = hero.Skills.Slot is { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
+        var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
         return current != null && FindHit(current) != null ? current : clips.NormalOf(0) is { } normal && FindHit(normal) != null ? normal : null;
     }
 

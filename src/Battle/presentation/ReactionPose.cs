@@ -116,7 +116,8 @@ public sealed class ReactionPose : Component
         else if (MathF.Abs(aside) > TurnThreshold) side = MathF.Sign(aside);
         // In real time after the battle, because the hero of the last blow turns to the boss in slow motion.
         float turn = 2 * MaxTurnsPerSecond * (BattleContext.IsOpen && BattleContext.IsOver ? Clock.RealDelta : Clock.Delta);
-        figure.Side += Math.Clamp(side - figure.Side, -turn, turn);
+        float shown = figure.Side ?? side;
+        figure.Side = shown + Math.Clamp(side - shown, -turn, turn);
         // A boss that speaks or waits for the first chain attack, and the hero named by the banner about a boss's death.
         bool isOnView = BattleContext.IsOpen && (BattleContext.Camera.Moments.Striker == Object
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
@@ -125,9 +126,9 @@ public sealed class ReactionPose : Component
         if (isFalling && tossed == double.MinValue && BattleContext.Camera.Moments.Striker != null && !BattleEnding.IsBehindChainResults
             && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true, Name: "death_down" or "death_side_down" }) tossed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
-        const float WhileAiming = 0.4f; // In the slow motion, the hero aims at the boss, and the player still sees the face.
+        // In the slow motion, the hero aims at the boss.
         bool isAiming = isOnView && BattleContext.Camera.Moments.Striker == Object && BattleContext.IsOver && BattleContext.Clock.isDeath;
-        figure.Attention += Math.Clamp((isAiming ? WhileAiming : isOnView ? 1 : 0) - figure.Attention, -step, step);
+        figure.Attention += Math.Clamp((isOnView && !isAiming ? 1 : 0) - figure.Attention, -step, step);
         upright += Math.Clamp((isOnView || isFalling ? 1 : 0) - upright, -step, step);
     }
 

@@ -49,8 +49,9 @@ sealed class ModelBuilder
     /// <param name="main">Piece to which all parts belong that name no other.</param>
     void AddPiece(string main)
     {
-        if (figure.Get("wear") is { } wear && piece == main)
-            foreach (var worn in wear.EnumerateArray()) AddWornPiece(worn);
+        if (figure.Get("wear") is { } wear)
+            foreach (var worn in wear.EnumerateArray())
+                if (worn.Text("piece", main) == piece) AddWornPiece(worn);
         if (figure.Get("face") is { } drawing && piece == main) DrawFace(drawing);
         if (figure.Get("parts") is not { } own) return;
         foreach (var part in own.EnumerateArray())
@@ -128,7 +129,10 @@ sealed class ModelBuilder
 
         bool line = (detail >= 1 || wide > 0.3f) && part.Get("line") is not { ValueKind: JsonValueKind.False };
         int from = Mesh.Vertices.Count;
-        Mesh.Add(solid, place, PaintOf(part, worn), new SkinWeights(bones, chain, part.Number("soft", 0.09f)).At, part.Number("crease", 52), line);
+        Func<Vector3, uint> skin = part.Get("pull") is { } pull
+            ? new BowWeights(bones, chain[0], [.. solid.Points.Select(point => Vector3.Transform(point, place))], pull.Numbers()).At
+            : new SkinWeights(bones, chain, part.Number("soft", 0.09f)).At;
+        Mesh.Add(solid, place, PaintOf(part, worn), skin, part.Number("crease", 52), line);
         if (part.Get("head") != null || part.Flag("face")) Soften(from);
     }
 

@@ -84,7 +84,7 @@ public sealed class ReactionPoseTests : CombatBed
     {
         float Top() => Red.Get<ReactionPose>()!.Top.Y / VisualSize.Of(Red).Height;
         Seconds(0.5f);
-        Assert.That((Top(), Figure(Red).Side), Is.EqualTo((1f, -1f)));
+        Assert.That((Top(), Figure(Red).Side), Is.EqualTo((1f, (float?)-1)));
         KnockDown(Red, Blue);
         Seconds(0.3f);
         Assert.That(Top(), Is.EqualTo(0.45f).Within(0.01f));
