@@ -10,8 +10,9 @@ sealed partial class UnitSpacing
     const float Reach = 2, Dash = 14;
 
     /// <summary>
-    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner. NoSideChange:
-    /// value for the distance at which units change to the other side of the boss. It is so large that none does.
+    /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner, or the
+    /// winner doesn't cover the boss. NoSideChange: value for the distance at which units change to the other side of the boss. It is so large that
+    /// none does.
     /// </summary>
     const float FarthestFromWinner = 10, NoSideChange = 100;
 
@@ -49,8 +50,8 @@ sealed partial class UnitSpacing
     /// <summary>
     /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
     /// foreground, those that are much broader than the winner, and those whose head the upper edge would cut off, must leave the picture. So must
-    /// enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone. Returns whether there
-    /// are any such offsets.
+    /// enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone, and so are two actors who
+    /// talk to each other. Returns whether there are any such offsets.
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
@@ -70,12 +71,13 @@ sealed partial class UnitSpacing
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         // After a defeat, the camera shows the winner and the last heroes alone.
         bool isServant = !one.IsOwn && moments.IsEnding && falling == null;
+        bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };
         if (isServant)
         {
             bool isLeft = one.Place.X + one.Aside < moments.Cast[^1].Transform.Position.X; // Of the boss, whom servants mustn't cross.
             covering.Add(isLeft ? (left.Low - Tail, float.MaxValue) : (float.MinValue, end.High + Tail));
         }
-        else if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || !one.IsOwn && isCut)
+        else if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || !one.IsOwn && isCut)
             covering.Add((left.Low, end.High));
         else
         {
@@ -109,12 +111,14 @@ sealed partial class UnitSpacing
     VisibleUnit BringToBoss(in VisibleUnit striker, Vector3 boss, Vector3 right, Vector3 up)
     {
         var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);
-        var near = Vector3.Clamp(place, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
-        float aside = FindClearSide(striker with { Place = near }, pose.SideOffset - (near.X - place.X), right, up, out _);
+        var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset); // May be on the other side of the boss than the real position.
+        var near = Vector3.Clamp(drawn, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
+        float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);
         (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
+        if (now == goal && BattleContext.IsOver) VictoryCheer.StandWhereDrawn(striker.Figure.Object); // Otherwise the hero would return later.
         return striker with { Place = near + right * aside };
     }
 }

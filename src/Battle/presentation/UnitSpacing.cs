@@ -124,7 +124,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         covering.Clear();
         if (BattleContext.Controller is not { Destroyed: false, Ending.HaveGathered: true }) speed = AddOffsetsAtUnits(one, right, up);
         else if (!AddOffsetsAtSpeakers(one, right)) return 0;
-        float farthest = arranged.Count > 0 ? FarthestFromWinner : FarthestFromBoss;
+        float farthest = arranged.Count > 0 || one.IsStriker ? FarthestFromWinner : FarthestFromBoss;
         if (AddOffsetsAtEdges(one)) (farthest, speed) = (float.MaxValue, Dash * Clock.RealDelta);
         float toLeft = Leave(-1), toRight = Leave(1), stay = MathF.Abs(now) > Farthest / 2 ? MathF.Sign(now) * SideChange : 0;
         // While the camera shows the fall of a boss, units stay on their side of it.

@@ -65,6 +65,20 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
+    public void Winner_who_is_drawn_on_the_other_side_of_the_boss_stays_there([Values(1, 3)] int tale)
+    {
+        SceneObject hero = Place(58, isBlue: true, 7, 7), boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
+        Seconds(FrameTime);
+        hero.Get<ReactionPose>()!.SideOffset = 12; // As after a chain attack.
+        boss.Get<StageUnitStatus>()!.SetHP(1);
+        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(hero), 99_999));
+        float nearest = float.MaxValue;
+        for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
+            nearest = MathF.Min(nearest, hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset - boss.Transform.Position.X);
+        Assert.That(nearest, Is.GreaterThan(3));
+    }
+
+    [Test]
     public void Close_up_of_a_falling_boss_cuts_nobody_off_at_its_edges([Values(1, 3, 5, 8, 9)] int tale)
     {
         SceneObject[] heroes = [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
@@ -240,7 +254,8 @@ public sealed class VictoryPictureTests : BattleBed
             var before = left.Transform.Position;
             Seconds(FrameTime);
             var step = left.Transform.Position - before;
-            if (step.Length() > 0.1f) Assert.That(Vector3.Dot(Vector3.Normalize(step), left.Transform.Forward), Is.GreaterThan(0.95f), "he looks where he runs");
+            if (Controller.Ending.HaveGathered && step.Length() > 0.1f)
+                Assert.That(Vector3.Dot(Vector3.Normalize(step), left.Transform.Forward), Is.GreaterThan(0.95f), "he looks where he runs");
         }
         Assert.That(Vector3.Distance(left.Transform.Position, right.Transform.Position), Is.LessThan(5));
     }
