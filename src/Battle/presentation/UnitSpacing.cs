@@ -119,7 +119,8 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     float FindClearSide(in VisibleUnit one, float now, Vector3 right, Vector3 up, out float speed)
     {
         speed = 0;
-        if (one.IsThing || one.IsBoss || one.Falls || one.IsFallingHero) return 0;
+        if (one.IsThing || one.IsBoss || one.Falls) return 0;
+        if (one.IsFallingHero && BattleContext.Controller.OrNull()?.IsDefeated != true) return 0; // After a defeat, the close-up must show the fall.
         covering.Clear();
         if (BattleContext.Controller is not { Destroyed: false, Ending.HaveGathered: true }) speed = AddOffsetsAtUnits(one, right, up);
         else if (!AddOffsetsAtSpeakers(one, right)) return 0;
@@ -153,7 +154,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         float speed = arranged.Count > 0 ? LeavingFall * Clock.RealDelta : 0;
         foreach (var other in visibleUnits)
         {
-            if (!other.Falls && !other.IsFallingHero && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
+            if (!other.Falls && !(other.IsFallingHero && !one.IsFallingHero) && !((other.IsBoss || other.IsColossal) && one.IsOwn)) continue;
             var way = other.Place - one.Place;
             if (!Overlaps(one, other, Vector3.Dot(way, up))) continue;
             float body = MathF.Min(other.VisualSize.Girth * VisibleUnit.Solid, BroadestBoss) + one.Girth * Elbows;

@@ -114,7 +114,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     public static IEnumerator<Wait> MeetFallen(SceneObject victor, List<SceneObject> fallen)
     {
         if (!CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
-        VictoryCheer.StandWhereDrawn(victor);
+        foreach (var one in fallen.Append(victor)) VictoryCheer.StandWhereDrawn(one);
         ComeToEdge(victor);
         var from = victor.Transform.Position;
         var boxes = fallen.ConvertAll(static hero => hero.Get<Figure>()!.MeasurePose());
