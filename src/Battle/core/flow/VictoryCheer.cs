@@ -16,7 +16,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// distance of every second hero behind the others. Scenery, FromEnds: distances from the back and from both ends of the section. Air: factor for the
     /// widths of broad heroes, who also hold things.
     /// </summary>
-    const float FromBody = 1.1f, Closer = 1.4f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f, Air = 1.45f;
+    const float FromBody = 1.1f, Closer = 1.1f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f, Air = 1.2f;
 
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;

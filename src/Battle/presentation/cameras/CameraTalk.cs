@@ -92,7 +92,7 @@ sealed class CameraTalk : CameraFeature
     void ShowWithHeroes(SceneObject speaker, ref Vector3 place, ref float fieldOfView)
     {
         const int MinHeroes = 2; // Number of heroes beside the speaker who are always shown.
-        const float MinHeightShare = 0.85f; // Share of the speaker's height on the screen that must remain when more heroes are shown.
+        const float MinHeightShare = 0.7f; // Share of the speaker's height on the screen that must remain when more heroes are shown.
         const float TooTall = 1.6f, Last = 100; // Heroes who are so many times taller than the speaker are shown last, as if they stood so far away.
         if (BattleContext.Controller is { Destroyed: false, Ending.Guests: { Count: > 1 } guests })
         {
