@@ -50,8 +50,8 @@ sealed partial class UnitSpacing
     /// <summary>
     /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
     /// foreground, those that are much broader than the winner, and those whose head the upper edge would cut off, must leave the picture. So must
-    /// enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone. Returns whether there
-    /// are any such offsets.
+    /// enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone, and so are two actors who
+    /// talk to each other. Returns whether there are any such offsets.
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
@@ -71,12 +71,13 @@ sealed partial class UnitSpacing
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         // After a defeat, the camera shows the winner and the last heroes alone.
         bool isServant = !one.IsOwn && moments.IsEnding && falling == null;
+        bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };
         if (isServant)
         {
             bool isLeft = one.Place.X + one.Aside < moments.Cast[^1].Transform.Position.X; // Of the boss, whom servants mustn't cross.
             covering.Add(isLeft ? (left.Low - Tail, float.MaxValue) : (float.MinValue, end.High + Tail));
         }
-        else if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || !one.IsOwn && isCut)
+        else if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || !one.IsOwn && isCut)
             covering.Add((left.Low, end.High));
         else
         {

@@ -15,7 +15,7 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Factor by which the field of view may be wider after the battle, so that the heroes beside the speaker aren't cut off.</summary>
     const float WithHeroes = 1.7f;
 
-    /// <summary>Factor for the field of view after the battle while somebody speaks who isn't in the picture. For an actor's words, it is 1.</summary>
+    /// <summary>Factor by which the field of view is wider while the text of a speaker is shown who doesn't stand in the scene.</summary>
     const float DrawnBack = 1.2f;
 
     /// <summary>Share of the distance that the camera moves in each frame after the battle, see <see cref="CameraManager.Glide"/>.</summary>
@@ -52,7 +52,7 @@ sealed class CameraTalk : CameraFeature
         if (BattleContext.IsOver) following = Start(Follow(place, seen));
     }
 
-    /// <summary>Lets the camera approach because an actor in the picture begins to speak after the battle, or draw back because somebody else does.</summary>
+    /// <summary>Called for each new text after the battle. Moves the camera nearer if its speaker stands in the scene, otherwise back.</summary>
     public void Attend(bool isActor)
     {
         float goal = isActor ? 1 : DrawnBack;
