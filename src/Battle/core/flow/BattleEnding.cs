@@ -37,6 +37,9 @@ sealed class BattleEnding(StagePlayController controller)
     /// </summary>
     public List<SceneObject> Guests { get; } = [];
 
+    /// <summary>The enemy who stands for all winners in the pictures of a defeat. Null as long as none is chosen.</summary>
+    public SceneObject? Victor { get; set; }
+
     /// <summary>Places to which the heroes run, or at which they have arrived, when they gather.</summary>
     public Dictionary<SceneObject, Vector3> Places { get; } = [];
 

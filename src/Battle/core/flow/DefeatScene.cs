@@ -28,6 +28,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f, BehindFallen = 1;
 
+    /// <summary>Distance up to which an ordinary enemy is in the same close-up as the last hero who falls.</summary>
+    const float NearHero = 4;
+
     /// <summary>Height from which a boss stands behind the heroes.</summary>
     const float Tall = 2.9f;
 
@@ -55,15 +58,26 @@ sealed class DefeatScene(List<SceneObject> heroes)
     public static IEnumerable<SceneObject> Fallen =>
         BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero is { Destroyed: false, ActiveInScene: true });
 
-    /// <summary>Finds the enemy who stands for all winners: a boss, or else the tallest of them. Null if none is left.</summary>
-    public static SceneObject? FindVictor(List<SceneObject> foes) => foes.Where(static foe => IsHere(foe) && (CanWalk(foe) || IsBoss(foe)))
-        .MaxBy(static foe => (IsBoss(foe) ? 100 : 0) + VisualSize.Of(foe).Height);
+    /// <summary>The ally whose fall has lost the battle. Null if there is none.</summary>
+    static SceneObject? FallenAlly =>
+        BattleContext.Units.GetLinkUnit() is { ActiveInScene: true } friend && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
+
+    /// <summary>
+    /// Finds the enemy who stands for all winners: a boss, or else the tallest of those beside the last hero, or else the nearest one. Null if none is left.
+    /// </summary>
+    public static SceneObject? FindVictor(List<SceneObject> foes)
+    {
+        if (Controller.Ending.Victor.OrNull() is { } chosen && IsHere(chosen)) return chosen;
+        SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
+        return Controller.Ending.Victor = foes.Where(static foe => IsHere(foe) && (CanWalk(foe) || IsBoss(foe)))
+            .MaxBy(foe => (IsBoss(foe), BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
+    }
 
     /// <summary>Returns the ally whose fall has lost the battle, or else the fallen hero nearest to the winner, and all who lie there, too.</summary>
     public static List<SceneObject> FindFallen(SceneObject victor)
     {
         const float Together = 6; // Distance up to which the camera shows several of them.
-        var ally = BattleContext.Units.GetLinkUnit() is { ActiveInScene: true } friend && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
+        var ally = FallenAlly;
         var nearest = ally != null ? ally : Fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
         var lying = Fallen.Where(hero => Vector3.Distance(hero.Transform.Position, nearest!.Transform.Position) < Together);
         return ally == null ? [.. lying] : [ally, .. lying];
@@ -77,7 +91,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Units.GetRedTeam(false, foes);
         if (FindVictor(foes) is not { } victor) return;
         BattleEndSequence.HideDisplay();
-        BattleContext.Camera.Moments.ShowWinners(FindFallen(victor), [victor], hasBanner: false);
+        BattleContext.Field.interactionManager.OrNull()?.BurstAll();
+        var fallen = FindFallen(victor);
+        // An enemy who is far away comes into the picture later.
+        BattleContext.Camera.Moments.ShowWinners(fallen, BelongsTo(victor, fallen) ? [victor] : fallen, hasBanner: false);
     }
 
     /// <summary>Removes all objects and all enemies but one from the picture, also those who appear late.</summary>
@@ -98,6 +115,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         if (!CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
         VictoryCheer.StandWhereDrawn(victor);
+        ComeToEdge(victor);
         var from = victor.Transform.Position;
         var boxes = fallen.ConvertAll(static hero => hero.Get<Figure>()!.MeasurePose());
         float beside = VisualSize.Of(victor).Girth + BesideFallen, low = boxes.Min(static box => box.Low.X), high = boxes.Max(static box => box.High.X);
@@ -109,6 +127,15 @@ sealed class DefeatScene(List<SceneObject> heroes)
         actor.playIdle(); // Otherwise a cheering enemy couldn't run.
         yield return Wait.For(Arrange(victor, place, detour));
         if (IsHere(victor)) actor.SetState(ActorState.CHEER, []);
+    }
+
+    /// <summary>Moves a winner who is outside the picture to its edge, so that the camera needn't draw back.</summary>
+    static void ComeToEdge(SceneObject victor)
+    {
+        if (!VictoryCheer.IsOutside(victor)) return;
+        var (left, right) = BattleContext.Camera.Moments.FindEdges(victor.Transform.Position);
+        float girth = VisualSize.Of(victor).Girth;
+        victor.Transform.Position += new Vector3(left.Low > 0 ? left.Low - girth : right.High < 0 ? right.High + girth : 0, 0, 0);
     }
 
     /// <summary>
@@ -132,7 +159,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         yield return way;
     }
 
-    /// <summary>Lets the boss walk to its place while it looks at the player. Bosses that can't walk only turn.</summary>
+    /// <summary>Lets the boss run to its place and turn to the player there. Bosses that can't walk only turn.</summary>
     /// <param name="detour">Distance by which the middle of the way is farther back than the straight line.</param>
     static IEnumerator<Wait> Arrange(SceneObject? boss, Vector3 place, float detour = 0)
     {
@@ -145,8 +172,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
             {
                 var turn = boss.Transform.Rotation;
                 if (isMoving) VictoryCheer.Run(boss, from, place, t / RunSeconds, detour);
-                var towardsPlayer = Angles.Yaw(IsSmall(boss) ? SmallBossTurn : 180);
-                boss.Transform.Rotation = Quaternion.Slerp(turn, towardsPlayer, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+                var direction = isMoving && t < RunSeconds ? boss.Transform.Rotation : Angles.Yaw(IsSmall(boss) ? SmallBossTurn : 180);
+                boss.Transform.Rotation = Quaternion.Slerp(turn, direction, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             }
             yield return Wait.Frame;
         }
@@ -223,6 +250,12 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Whether an enemy isn't an object or a trap.</summary>
     static bool CanWalk(SceneObject foe) =>
         foe.Get<StageUnitStatus>()?.getUnit() is { hero_move_speed: > 0 } unit && !Unit.isObject(unit.kind);
+
+    /// <summary>Whether an enemy is in the picture of falling heroes: a boss, or one who is so near that the heroes are still large.</summary>
+    static bool BelongsTo(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) => IsBoss(foe) || DistanceOf(foe, heroes) < NearHero;
+
+    static float DistanceOf(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) =>
+        heroes.Select(hero => Vector3.Distance(hero.Transform.Position, foe.Transform.Position)).DefaultIfEmpty().Min();
 
     static bool IsBoss(SceneObject foe) => foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
 

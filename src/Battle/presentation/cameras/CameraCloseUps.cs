@@ -281,25 +281,33 @@ public sealed partial class CameraCloseUps : CameraFeature
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
-        // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left.
-        for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0;)
+        Loop.View.FlashesPass = true; // The last hero falls in slow motion, and effects would hide the hero.
+        try
         {
-            bool isOnTheWay = false;
-            centre.RemoveAll(static one => one.Destroyed);
-            if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge);
-            for (int i = 0; i < stood.Length; i++)
+            // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left.
+            for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0;)
             {
-                if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
-                var hero = heroes[i].Transform;
-                if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
-                else isOnTheWay = true;
-                stood[i] = hero.Position;
+                bool isOnTheWay = false;
+                centre.RemoveAll(static one => one.Destroyed);
+                if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
+                    ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge);
+                for (int i = 0; i < stood.Length; i++)
+                {
+                    if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
+                    var hero = heroes[i].Transform;
+                    if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
+                    else isOnTheWay = true;
+                    stood[i] = hero.Position;
+                }
+                foreach (var guest in BattleContext.Controller!.Ending.Guests)
+                    guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
+                if (!isOnTheWay) stand += Clock.Delta;
+                yield return Wait.Frame;
             }
-            foreach (var guest in BattleContext.Controller!.Ending.Guests)
-                guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
-            if (!isOnTheWay) stand += Clock.Delta;
-            yield return Wait.Frame;
+        }
+        finally
+        {
+            Loop.View.FlashesPass = false;
         }
         Rig.cameraNotUpdate = false; // The result covers the whole field.
 

@@ -328,10 +328,13 @@ public sealed class VictoryPictureTests : BattleBed
             BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(unit.Get<ReactionPose>()!.SideOffset, 0, 0)).X;
     }
 
-    [Test]
-    public void Close_up_shows_the_fall_of_the_last_hero_before_the_battle_is_lost()
+    [TestCase(1001, 12f, true, TestName = "Last hero falls beside an enemy")]
+    [TestCase(1001, 19f, false, TestName = "Last hero falls far from all enemies")]
+    [TestCase(3004, 19f, true, TestName = "Last hero falls far from a boss")]
+    public void Close_up_shows_the_fall_of_the_last_hero_before_the_battle_is_lost(int enemy, float x, bool isShown)
     {
-        SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 9, 7), foe = Place(1001, isBlue: false, 12, 7);
+        SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 9, 7), foe = Place(enemy, isBlue: false, x, 7);
+        Place(1002, isBlue: false, 23, 7); // Taller, but farther away.
         var mode = FactoryManager.Instance!;
         mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
         Seconds(FrameTime);
@@ -340,7 +343,8 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(BattleContext.Camera.Moments.IsEnding, Is.False);
         Kill(last);
         Seconds(0.2f);
-        Assert.That((BattleContext.IsOver, BattleContext.Camera.Moments.Cast.Contains(last), BattleContext.Camera.Moments.Cast[^1]), Is.EqualTo((false, true, foe)));
+        var cast = BattleContext.Camera.Moments.Cast;
+        Assert.That((BattleContext.IsOver, cast.Contains(last), cast.Contains(foe)), Is.EqualTo((false, true, isShown)));
     }
 
     [Test]
