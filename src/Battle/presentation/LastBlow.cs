@@ -12,6 +12,11 @@ static class LastBlow
     /// </summary>
     const float AfterHit = 0.01f, BeforeShot = -0.08f;
 
+    /// <summary>
+    /// Share of the boss's fall that is shown while the slow motion lasts, so that the boss tips over as soon as it ends, and its speed.
+    /// </summary>
+    const float Recoil = 0.25f, RecoilSpeed = 0.5f;
+
     /// <summary>Seconds for blending into the idle pose.</summary>
     const float IdleBlendSeconds = 0.3f;
 
@@ -33,6 +38,8 @@ static class LastBlow
             var way = (FindDrawnPlace(boss) - FindDrawnPlace(hero.Object)).OnGround();
             way.Y = MathF.Min(way.Y, 0); // The hero never turns its back to the player.
             if (way != Vector2.Zero) hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Y));
+            if (boss.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall && fall.Time < fall.Length * Recoil)
+                fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
             yield return Wait.Frame;
         }
         if (hero.NowActorState == ActorState.IDLE) hero.Clips.Player.OrNull()?.CrossFade("idle", IdleBlendSeconds, StopMode.All);

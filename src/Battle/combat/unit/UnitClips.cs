@@ -82,7 +82,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
     }
 
-    /// <summary>Returns the death clip in which the face of a boss stays visible.</summary>
+    /// <summary>Returns the death clip in which the face of a boss stays visible, and in which other units fall away from their opponent.</summary>
     public static ClipState? FindFallOfBoss(ClipPlayer clips) => clips[FallsOnSide(clips) ? "death_side" : "death_back"] ?? clips["death"];
 
     static bool FallsOnSide(ClipPlayer clips) => clips.Object.Get<Figure>() is { Model.FallsOnSide: true };
@@ -95,8 +95,9 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Player == null || Death == null) return;
         bool isDown = unit.PrevActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN
             && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
-        bool isOnSide = unit.CorpseRemoval.IsBoss && FallsOnSide(Player);
-        var selected = (isDown ? Player[isOnSide ? "death_side_down" : "death_down"] : null) ?? (unit.CorpseRemoval.IsBoss ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
+        bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object;
+        var selected = (isDown ? Player[hasCloseUp && FallsOnSide(Player) ? "death_side_down" : "death_down"] : null)
+            ?? (hasCloseUp ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;
         Death = selected;
     }

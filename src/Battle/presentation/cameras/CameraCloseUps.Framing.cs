@@ -19,6 +19,7 @@ public sealed partial class CameraCloseUps
         const float ZoomStep = 1.15f; // Factor between two fields of view that are tried.
         const float MaxHeightFactor = 1.4f; // Factor for the usual height of the camera, above which it uses a wider field of view instead.
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
+        const float FarBody = 4; // Distance to the side from which the body of a boss lies outside of the close-up of another enemy.
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen)
         {
@@ -28,8 +29,10 @@ public sealed partial class CameraCloseUps
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
         bool isCentred = centre is { Count: > 0 };
-        // Shows the things in its hands, too. A boss that was defeated before the last enemy may be cut off.
-        var lying = Fallen == null || Fallen == BattleContext.Controller.OrNull()?.Ending.Boss ? Loop.Scenes.Get<OcclusionFader>()?.LyingBoss : null;
+        // Shows the things in its hands, too. A boss that was defeated before the last enemy is shown if an edge would cut it off otherwise.
+        var lying = Loop.Scenes.Get<OcclusionFader>()?.LyingBoss;
+        if (Fallen != null && Fallen != BattleContext.Controller.OrNull()?.Ending.Boss && lying is var (leftEnd, rightEnd)
+            && MathF.Max(leftEnd.X - most.X, least.X - rightEnd.X) > FarBody) lying = null;
         var (low, high) = (least, most);
         for (int i = 0; isCentred && i < centre!.Count; i++)
         {

@@ -115,8 +115,21 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That((striker.Transform.Forward.X * (x - 11) > 1, striker.Get<Figure>()!.Attention < 0.5f), Is.EqualTo((true, true)), "the hero aims at the boss");
         Assert.That(BattleContext.Camera.getUICameraPos(other.Transform.Position + new Vector3(other.Get<ReactionPose>()!.SideOffset, 0, 0)).X,
             Is.Not.InRange(0, Ui.Size.X));
+        var fall = boss.Get<StageAnimationHandler>()!.Clips.Death!;
+        Assert.That(fall.Time, Is.GreaterThan(fall.Length * 0.15f), "the boss tips over as soon as the slow motion is over");
         Seconds(1.2f);
         Assert.That(attack.On, Is.False);
+    }
+
+    [Test]
+    public void Last_enemy_falls_away_from_the_hero()
+    {
+        SceneObject hero = Place(3, isBlue: true, 11, 7), foe = Place(5001, isBlue: false, 12.5f, 7);
+        Seconds(FrameTime);
+        foe.Transform.Face(-Vector3.UnitX);
+        Kill(foe);
+        Seconds(1.4f);
+        Assert.That(foe.Get<Figure>()!.At("head").X, Is.GreaterThan(foe.Get<Figure>()!.At("hips").X + 0.2f));
     }
 
     [TestCase(1, TestName = "Boss at the left end")]
