@@ -33,7 +33,7 @@ sealed partial class UnitSpacing
     {
         int winner = visibleUnits.FindIndex(static one => one.IsStriker && one.ReactionPose != null);
         if (winner < 0 || falling is not { } boss || BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true }) return false;
-        arranged.Add(BringToBoss(visibleUnits[winner], boss, right, up));
+        arranged.Add(BringToFallen(visibleUnits[winner], boss, right, up));
         front = MathF.Min(boss.Z, arranged[0].Place.Z) - InForeground;
         foreach (var one in visibleUnits)
         {
@@ -107,12 +107,12 @@ sealed partial class UnitSpacing
         }
     }
 
-    /// <summary>Moves the winner to the boss, and returns the winner at the place of arrival.</summary>
-    VisibleUnit BringToBoss(in VisibleUnit striker, Vector3 boss, Vector3 right, Vector3 up)
+    /// <summary>Moves the winner to the fallen boss or hero, and returns the winner at the place of arrival.</summary>
+    VisibleUnit BringToFallen(in VisibleUnit striker, Vector3 fallen, Vector3 right, Vector3 up)
     {
         var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);
         var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset); // May be on the other side of the boss than the real position.
-        var near = Vector3.Clamp(drawn, boss - new Vector3(Reach, 0, Reach), boss + new Vector3(Reach, 0, 0)) with { Y = place.Y };
+        var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, Reach), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;

@@ -74,9 +74,15 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
         if (isFall && ShowWinner(right, up)) return;
         bool isSpeech = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech };
+        var ending = BattleContext.IsOver ? null : BattleContext.Controller.OrNull()?.Ending;
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null) continue;
+            if (ending?.LastHero.OrNull() is { } last && one.Figure.Object == ending.Victor && !one.IsBoss)
+            {
+                if (CameraCloseUps.IsFallingHero(last)) BringToFallen(one, last.Transform.Position, right, up); // Stays there until the battle is over.
+                continue;
+            }
             float push = 0;
             if ((isFight || isFall) && !one.Falls)
                 foreach (var other in visibleUnits)

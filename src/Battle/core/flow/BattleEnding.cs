@@ -40,6 +40,9 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>The enemy who stands for all winners in the pictures of a defeat. Null as long as none is chosen.</summary>
     public SceneObject? Victor { get; set; }
 
+    /// <summary>The hero who has fallen last in a lost battle, beside whom the victor is drawn. Null if none is shown.</summary>
+    public SceneObject? LastHero { get; set; }
+
     /// <summary>Places to which the heroes run, or at which they have arrived, when they gather.</summary>
     public Dictionary<SceneObject, Vector3> Places { get; } = [];
 

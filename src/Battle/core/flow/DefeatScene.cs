@@ -28,7 +28,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f, BehindFallen = 1;
 
-    /// <summary>Distance up to which an ordinary enemy is in the same close-up as the last hero who falls.</summary>
+    /// <summary>Distance up to which an ordinary enemy stands beside the last hero who falls.</summary>
     const float NearHero = 4;
 
     /// <summary>Height from which a boss stands behind the heroes.</summary>
@@ -63,38 +63,40 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Units.GetLinkUnit() is { ActiveInScene: true } friend && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
 
     /// <summary>
-    /// Finds the enemy who stands for all winners: a boss, or else the tallest of those beside the last hero, or else the nearest one. Null if none is left.
+    /// Finds the enemy who stands for all winners: a boss, or else the one who has struck the last hero, or else the tallest of those beside the hero, or
+    /// else the nearest one. Null if none is left.
     /// </summary>
-    public static SceneObject? FindVictor(List<SceneObject> foes)
+    public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
         if (Controller.Ending.Victor.OrNull() is { } chosen && IsHere(chosen)) return chosen;
         SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
         return Controller.Ending.Victor = foes.Where(static foe => IsHere(foe) && (CanWalk(foe) || IsBoss(foe)))
-            .MaxBy(foe => (IsBoss(foe), BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
+            .MaxBy(foe => (IsBoss(foe), foe == killer, BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
     }
 
-    /// <summary>Returns the ally whose fall has lost the battle, or else the fallen hero nearest to the winner, and all who lie there, too.</summary>
+    /// <summary>Returns the ally whose fall has lost the battle, or else the hero who has fallen last, and all who lie there, too.</summary>
     public static List<SceneObject> FindFallen(SceneObject victor)
     {
         const float Together = 6; // Distance up to which the camera shows several of them.
         var ally = FallenAlly;
-        var nearest = ally != null ? ally : Fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
+        var last = ally != null ? ally : Controller.Ending.LastHero.OrNull();
+        var nearest = last != null ? last : Fallen.MinBy(hero => Vector3.Distance(hero.Transform.Position, victor.Transform.Position));
         var lying = Fallen.Where(hero => Vector3.Distance(hero.Transform.Position, nearest!.Transform.Position) < Together);
         return ally == null ? [.. lying] : [ally, .. lying];
     }
 
     /// <summary>Shows how the last hero falls beside the winner. The battle isn't lost until the hero lies on the ground.</summary>
-    public static void ShowLastFall()
+    public static void ShowLastFall(StageAnimationHandler hero, SceneObject? killer)
     {
         if (!Controller.Loop.View.HasWindow || !BattleMode.Current.HasStory) return;
         var foes = new List<SceneObject>();
         BattleContext.Units.GetRedTeam(false, foes);
-        if (FindVictor(foes) is not { } victor) return;
+        if (FindVictor(foes, killer) is not { } victor) return;
         BattleEndSequence.HideDisplay();
         BattleContext.Field.interactionManager.OrNull()?.BurstAll();
+        Controller.Ending.LastHero = hero.Object;
         var fallen = FindFallen(victor);
-        // An enemy who is far away comes into the picture later.
-        BattleContext.Camera.Moments.ShowWinners(fallen, BelongsTo(victor, fallen) ? [victor] : fallen, hasBanner: false);
+        BattleContext.Camera.Moments.ShowWinners(fallen, [victor], hasBanner: false);
     }
 
     /// <summary>Removes all objects and all enemies but one from the picture, also those who appear late.</summary>
@@ -103,6 +105,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         const float CheckInterval = 0.2f;
         BattleContext.Field.interactionManager.OrNull()?.BurstAll();
         var victor = FindVictor(foes);
+        if (victor != null) VictoryCheer.StandWhereDrawn(victor);
         while (Controller is { Destroyed: false, Loop.View.HasWindow: true }) // PERF: without a window, no picture is drawn.
         {
             BattleContext.Units.GroupControl.HideOthers(victor);
@@ -114,7 +117,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     public static IEnumerator<Wait> MeetFallen(SceneObject victor, List<SceneObject> fallen)
     {
         if (!CanWalk(victor) || victor.Get<StageAnimationHandler>() is not { } actor) yield break;
-        foreach (var one in fallen.Append(victor)) VictoryCheer.StandWhereDrawn(one);
+        foreach (var one in fallen) VictoryCheer.StandWhereDrawn(one);
         ComeToEdge(victor);
         var from = victor.Transform.Position;
         var boxes = fallen.ConvertAll(static hero => hero.Get<Figure>()!.MeasurePose());
@@ -251,7 +254,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     static bool CanWalk(SceneObject foe) =>
         foe.Get<StageUnitStatus>()?.getUnit() is { hero_move_speed: > 0 } unit && !Unit.isObject(unit.kind);
 
-    /// <summary>Whether an enemy is in the picture of falling heroes: a boss, or one who is so near that the heroes are still large.</summary>
+    /// <summary>Whether an enemy stands beside falling heroes, or is a boss, who can be anywhere.</summary>
     static bool BelongsTo(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) => IsBoss(foe) || DistanceOf(foe, heroes) < NearHero;
 
     static float DistanceOf(SceneObject foe, IReadOnlyCollection<SceneObject> heroes) =>

@@ -328,23 +328,24 @@ public sealed class VictoryPictureTests : BattleBed
             BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(unit.Get<ReactionPose>()!.SideOffset, 0, 0)).X;
     }
 
-    [TestCase(1001, 12f, true, TestName = "Last hero falls beside an enemy")]
-    [TestCase(1001, 19f, false, TestName = "Last hero falls far from all enemies")]
-    [TestCase(3004, 19f, true, TestName = "Last hero falls far from a boss")]
-    public void Close_up_shows_the_fall_of_the_last_hero_before_the_battle_is_lost(int enemy, float x, bool isShown)
+    [TestCase(1001, 12f, TestName = "Last hero is struck from the side")]
+    [TestCase(1001, 19f, TestName = "Last hero is shot from afar")]
+    [TestCase(3004, 19f, TestName = "Last hero falls far from a boss")]
+    public void Close_up_shows_the_last_hero_beside_the_killer_before_the_battle_is_lost(int enemy, float x)
     {
         SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 9, 7), foe = Place(enemy, isBlue: false, x, 7);
-        Place(1002, isBlue: false, 23, 7); // Taller, but farther away.
+        Place(1002, isBlue: false, 10, 8); // Taller and nearer.
         var mode = FactoryManager.Instance!;
         mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
         Seconds(FrameTime);
         Kill(first);
         Seconds(0.2f);
         Assert.That(BattleContext.Camera.Moments.IsEnding, Is.False);
-        Kill(last);
-        Seconds(0.2f);
+        Kill(last, foe);
+        Seconds(0.6f);
         var cast = BattleContext.Camera.Moments.Cast;
-        Assert.That((BattleContext.IsOver, cast.Contains(last), cast.Contains(foe)), Is.EqualTo((false, true, isShown)));
+        Assert.That((BattleContext.IsOver, cast.Contains(last), cast.Contains(foe)), Is.EqualTo((false, true, true)));
+        if (enemy != 3004) Assert.That(x + foe.Get<ReactionPose>()!.SideOffset, Is.InRange(9.5f, 13), "drawn beside the hero");
     }
 
     [Test]
@@ -402,10 +403,12 @@ public sealed class VictoryPictureTests : BattleBed
 
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
 
-    static void Kill(SceneObject unit)
+    static void Kill(SceneObject unit) => Kill(unit, null);
+
+    static void Kill(SceneObject unit, SceneObject? killer)
     {
         unit.Get<StageUnitStatus>()!.SetHP(0);
-        unit.Get<StageAnimationHandler>()!.checkDie(null);
+        unit.Get<StageAnimationHandler>()!.checkDie(killer);
     }
 
     void AwaitWords(bool isWon = true)

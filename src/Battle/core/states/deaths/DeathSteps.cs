@@ -76,7 +76,7 @@ static class DeathSteps
     public static void ShowKill(StageAnimationHandler unit, SceneObject? killer)
     {
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);
-        FactoryManager.Instance!.OnPlaySlowDeath(unit, FindHero(killer)?.Get<StageUnitStatus>()?.GetHeroData());
+        FactoryManager.Instance!.OnPlaySlowDeath(unit, killer);
         if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon)
             BattleContext.Camera.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
     }
