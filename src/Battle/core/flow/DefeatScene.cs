@@ -96,7 +96,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Field.interactionManager.OrNull()?.BurstAll();
         Controller.Ending.LastHero = hero.Object;
         var fallen = FindFallen(victor);
-        BattleContext.Camera.Moments.ShowWinners(fallen, [victor], hasBanner: false);
+        BattleContext.Camera.Moments.ShowWinners(fallen, [.. fallen, victor], hasBanner: false);
     }
 
     /// <summary>Removes all objects and all enemies but one from the picture, also those who appear late.</summary>
