@@ -97,6 +97,19 @@ sealed class DefeatScene(List<SceneObject> heroes)
         Controller.Ending.LastHero = hero.Object;
         var fallen = FindFallen(victor);
         BattleContext.Camera.Moments.ShowWinners(fallen, [.. fallen, victor], hasBanner: false);
+        hero.Start(FoldUp(hero));
+    }
+
+    /// <summary>Lets the last hero fold up in slow motion, from the pose of the blow. Otherwise the hero would stand upright once more afterwards.</summary>
+    static IEnumerator<Wait> FoldUp(StageAnimationHandler hero)
+    {
+        const float Folded = 0.4f, Speed = 0.5f; // Share of the fall that is shown in slow motion, and its speed.
+        yield return Wait.Frame; // Now the slow motion has begun.
+        while (BattleContext.Clock.isDeath && hero.Clips.Death is { On: true } fall)
+        {
+            if (fall.Time < fall.Length * Folded) fall.Time += hero.Loop.Clock.RealDelta * Speed;
+            yield return Wait.Frame;
+        }
     }
 
     /// <summary>Removes all objects and all enemies but one from the picture, also those who appear late.</summary>
