@@ -72,7 +72,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         if (watched >= 0) falling = visibleUnits[watched].Place; // Stays there until the close-up ends, also if the unit has burnt away.
         else if (!BattleContext.Camera.Moments.IsWatchingFall) falling = null;
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
-        if (isFall && ShowWinner(right, up)) return;
+        if (ShowWinner(right, up)) return;
         bool isSpeech = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech };
         foreach (var one in visibleUnits)
         {
