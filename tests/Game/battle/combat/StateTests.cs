@@ -62,7 +62,7 @@ public class StateTests : CombatBed
         Assert.That(Red.Get<Collider>()!.Enabled, Is.False, "nothing hits the body");
         AnimationHandler(Red).playIdle();
         AnimationHandler(Red).ChangeAnimation(AnimationHandler(Red).aniIdle, StopMode.All, 1);
-        Assert.That((State(Red), AnimationHandler(Red).anim!.IsPlaying("death"), AnimationHandler(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));
+        Assert.That((State(Red), AnimationHandler(Red).aniDeath!.On, AnimationHandler(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));
     }
 
     [TestCase("hero", true)]
