@@ -131,6 +131,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         var winner = Striker != null ? Striker : FindNearestHero(boss);
         IsWinnerAtRight = winner != null && LastBlow.FindDrawnPlace(winner).X > boss.Transform.Position.X;
         var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
+        Rig.mainCamera.Object.Get<CameraEffectManager>()?.StopDieEffect(); // The colour for a fallen hero would remain for the whole slow motion.
         fallCloseUp = Start(Fall(strikers.Count > 0 ? [boss, .. strikers] : winner != null ? [boss, winner] : [boss]));
     }
 
