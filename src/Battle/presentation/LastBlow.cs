@@ -46,7 +46,8 @@ static class LastBlow
         else clip.On = false;
     }
 
-    static Vector3 FindDrawnPlace(SceneObject unit) =>
+    /// <summary>Returns the position at which a unit is drawn, which may differ from its real one.</summary>
+    internal static Vector3 FindDrawnPlace(SceneObject unit) =>
         unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
 
     /// <summary>Returns the clip of the hero's current skill, or else of the first normal attack, which has the clearest pose. Null without any.</summary>

@@ -23,16 +23,20 @@ sealed partial class UnitSpacing
     const float MuchBroader = 1.4f;
 
     readonly List<VisibleUnit> arranged = new(16); // The winner or speakers, and all who have a place beside them.
+    bool isWinnerShown; // Whether units still stand where they were drawn around the winner of the battle.
     float front = float.MinValue; // Units with a smaller position along z stand in the foreground.
 
     /// <summary>
     /// Draws the winner beside the falling boss, and all other units so far apart that none covers another. Those in the foreground and very broad
-    /// ones leave the picture. Returns false if no winner is named, or if the heroes have begun to gather.
+    /// ones leave the picture. After the end of the battle, they stay there until the heroes gather. Returns false if no winner has been shown, or if the
+    /// heroes have begun to gather.
     /// </summary>
     bool ShowWinner(Vector3 right, Vector3 up)
     {
         int winner = visibleUnits.FindIndex(static one => one.IsStriker && one.ReactionPose != null);
-        if (winner < 0 || falling is not { } boss || BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true }) return false;
+        bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
+        if (winner < 0 || falling is not { } boss || haveGathered) return isWinnerShown &= BattleContext.IsOver && !haveGathered;
+        isWinnerShown = true;
         arranged.Add(BringToFallen(visibleUnits[winner], boss, right, up));
         front = MathF.Min(boss.Z, arranged[0].Place.Z) - InForeground;
         foreach (var one in visibleUnits)

@@ -66,13 +66,14 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     {
         lying = lastBody;
         text.Clear();
-        if (CameraCloseUps.IsBossSpeaking) BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
+        // While a story offers a chain attack, the heroes leave the picture, also behind the text.
+        if (CameraCloseUps.IsBossSpeaking && !BattleContext.Camera.Moments.IsBossOffered) BattleContext.Field.stageEvent!.talkevent!.AddAreas(text);
         bool isFight = BattleContext.Controller is { Destroyed: false, isOver: false, isScroll: false };
         int watched = visibleUnits.FindIndex(static one => one.IsWatched);
         if (watched >= 0) falling = visibleUnits[watched].Place; // Stays there until the close-up ends, also if the unit has burnt away.
         else if (!BattleContext.Camera.Moments.IsWatchingFall) falling = null;
         bool isFall = falling != null || visibleUnits.Exists(static one => one.Falls);
-        if (isFall && ShowWinner(right, up)) return;
+        if (ShowWinner(right, up)) return;
         bool isSpeech = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech };
         var ending = BattleContext.IsOver ? null : BattleContext.Controller.OrNull()?.Ending;
         foreach (var one in visibleUnits)

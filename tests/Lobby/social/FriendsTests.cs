@@ -49,7 +49,7 @@ public sealed class FriendsTests : AccountBed
             company.setClanData(reply.name, "Momo", waits: true);
             isAsked = true;
         }));
-        Until(() => isAsked && Nets.IsOpenGameChatting, "the application");
+        Until(() => isAsked && ChattingPopupManager.Instance.AllChatDataList.Count > 0, "the application, and the first reply of the chat");
         momo.Ask("Game/ClanAccept", ("nickname", "Ada"));
         Until(() => company.state == ClanData.State.Join && company.connect_member_list.Contains("Ada"), "the answer", 10);
         Assert.That(Loop.Scenes.Get<PopupAlarm>()?.TitleText.Text, Is.EqualTo("OddSocks"));

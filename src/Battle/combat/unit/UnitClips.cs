@@ -82,8 +82,17 @@ sealed class UnitClips(StageAnimationHandler unit)
         BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
     }
 
+    /// <summary>Death clip of a unit that falls back to the left. Its head turns to the other side than in "death_back", so that its face is visible.</summary>
+    public const string FallToLeft = "death_back_left";
+
     /// <summary>Returns the death clip in which the face of a boss stays visible, and in which other units fall away from their opponent.</summary>
-    public static ClipState? FindFallOfBoss(ClipPlayer clips) => clips[FallsOnSide(clips) ? "death_side" : "death_back"] ?? clips["death"];
+    public static ClipState? FindFallOfBoss(ClipPlayer clips) => clips[(FallsOnSide(clips), BattleContext.Camera.Moments.IsWinnerAtRight) switch
+    {
+        (true, true) => "death_side",
+        (true, false) => "death_side_right",
+        (false, true) => FallToLeft,
+        (false, false) => "death_back",
+    }] ?? clips["death"];
 
     static bool FallsOnSide(ClipPlayer clips) => clips.Object.Get<Figure>() is { Model.FallsOnSide: true };
 

@@ -82,6 +82,9 @@ public partial class StagePlayController
             BattleContext.Camera.cameraNotUpdate &= !SectionStory.Has(StageEventScript.SECTION_KIND.END);
             BattleContext.Field.stageEvent.EndWordsOfFight();
             while (BattleContext.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
+            // The words of the last story scene would cover the last unit while it falls. Bosses get up in the scene, which waits for them itself.
+            while (Loop.View.HasWindow && Ending.LastBoss == null && SectionStory.Has(StageEventScript.SECTION_KIND.END)
+                && BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
             yield return Wait.For(SectionStory.Tell(StageEventScript.SECTION_KIND.END));
         }
         WinBlueTeam();

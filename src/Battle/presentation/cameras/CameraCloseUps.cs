@@ -37,10 +37,10 @@ public sealed partial class CameraCloseUps : CameraFeature
     const float TowardsSpectator = 205;
 
     /// <summary>
-    /// Direction in degrees of the last boss while it falls: towards the camera and the left (TowardsHeroes), or almost straight towards the camera
-    /// if it falls on its side (OnSide).
+    /// Direction in degrees of the last boss while it falls: towards the camera and a hero at its left side (ToLeft) or right side (ToRight), from whom it
+    /// falls away, or almost straight towards the camera if it falls on its side (OnSide).
     /// </summary>
-    const float TowardsHeroes = 230, OnSide = 190;
+    const float ToLeft = 230, ToRight = 130, OnSide = 190;
 
     /// <summary>
     /// FallView: field of view for a fall, as a share of the narrowest one in a fight. The others: for the winners (FinalView, and at
@@ -82,6 +82,9 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>The boss or last opponent whose fall the camera shows. Null if it shows none.</summary>
     public SceneObject? Fallen { get; private set; }
+
+    /// <summary>Whether the hero whom the camera shows with the falling unit is at its right side. The unit then falls to the left.</summary>
+    public bool IsWinnerAtRight { get; private set; }
 
     /// <summary>Whether the player still has to see how the boss falls, and who has defeated it. The heroes gather afterwards.</summary>
     public bool IsFallUnfinished { get; private set; }
@@ -126,12 +129,15 @@ public sealed partial class CameraCloseUps : CameraFeature
         Fallen = boss;
         Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss && striker.Get<StageUnitStatus>()?.isDie() != true ? striker : null;
         var winner = Striker != null ? Striker : FindNearestHero(boss);
+        IsWinnerAtRight = winner != null && LastBlow.FindDrawnPlace(winner).X > boss.Transform.Position.X;
         var strikers = BattleContext.Field.chainAttackManager.OrNull()?.ShownStrikers ?? [];
+        Rig.mainCamera.Object.Get<CameraEffectManager>()?.StopDieEffect(); // The colour for a fallen hero would remain for the whole slow motion.
         fallCloseUp = Start(Fall(strikers.Count > 0 ? [boss, .. strikers] : winner != null ? [boss, winner] : [boss]));
     }
 
     /// <summary>Returns the direction to which the last boss turns while it falls, so that its face is visible.</summary>
-    public static Quaternion DirectionOfFall(SceneObject boss) => Angles.Yaw(boss.Get<Figure>() is { Model.FallsOnSide: true } ? OnSide : TowardsHeroes);
+    public static Quaternion DirectionOfFall(SceneObject boss) => Angles.Yaw(boss.Get<Figure>() is { Model.FallsOnSide: true } ? OnSide
+        : boss.Get<StageAnimationHandler>()?.Clips.Death is { Name: UnitClips.FallToLeft } ? ToRight : ToLeft);
 
     /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>
     public void EndFall() => fallCloseUp?.Stop();

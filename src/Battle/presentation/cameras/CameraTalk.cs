@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows an actor who speaks in a story scene. After the battle, the heroes stand beside the actor. The camera then approaches during the actor's words, and
-/// draws back during those of others.
+/// Shows an actor who speaks in a story scene. After the battle, the heroes stand beside the actor. The camera is near during the actor's words, and shows all
+/// heroes during those of others.
 /// </summary>
 sealed class CameraTalk : CameraFeature
 {
@@ -15,17 +15,14 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Factor by which the field of view may be wider after the battle, so that the heroes beside the speaker aren't cut off.</summary>
     const float WithHeroes = 1.7f;
 
-    /// <summary>Factor by which the field of view is wider while the text of a speaker is shown who doesn't stand in the scene.</summary>
-    const float DrawnBack = 1.2f;
-
-    /// <summary>Share of the distance that the camera moves in each frame after the battle, see <see cref="CameraManager.Glide"/>.</summary>
-    const float Closer = 0.12f;
-
     CameraManager.CameraHold? listening;
     Coroutine? following;
     Vector3 startPlace; // Position to which the camera returns, relative to the camera rig.
     float startFieldOfView;
-    (float Start, float Goal, float Seconds) width; // Movement of the factor for the field of view after the battle, and the seconds since it began.
+    SceneObject? actor; // Actor in the middle of the scene after the battle.
+    bool isNear; // Whether the camera shows only those who stand beside the actor.
+    (Vector3 Place, float FieldOfView) from, goal; // Views between which the camera moves after the battle.
+    float moved; // Seconds since this movement began.
 
     /// <summary>Whether the camera shows an actor who speaks.</summary>
     public bool IsListening => listening != null;
@@ -35,83 +32,90 @@ sealed class CameraTalk : CameraFeature
     public IEnumerator<Wait> ZoomIn(SceneObject unit, float seconds)
     {
         following?.Stop();
-        if (listening == null) (listening, width) = (Rig.Hold(), (DrawnBack, DrawnBack, 0));
+        if (listening == null) (listening, isNear) = (Rig.Hold(), true);
         (startPlace, startFieldOfView) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
-        float height = VisualSize.Of(unit).Height, view = Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1);
-        var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
-        var (place, seen) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
+        (actor, from, moved) = (unit, (startPlace, startFieldOfView), 0);
         for (float time = 0; time < seconds && unit != null; time += Clock.Delta)
         {
-            (place, seen) = (unit.Transform.Position + aim - Transform.Position - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance, view);
-            if (BattleContext.IsOver) ShowWithHeroes(unit, ref place, ref seen); // In each frame, because the heroes may still be running.
-            Rig.Moments.IsDrifting = BattleContext.IsOver; // Heroes who aren't shown stay outside of the wider picture, too.
-            if (BattleContext.IsOver) Rig.MoveView(place, seen * MoveWidth(), MathF.Min(time, Rig.Glide(Closer)));
-            else Rig.MoveView(place, seen, MathF.Min(1, time));
+            if (BattleContext.IsOver)
+            {
+                goal = FrameWithHeroes(unit); // In each frame, because the heroes may still be running.
+                Move();
+            }
+            else
+            {
+                var (place, fieldOfView) = FrameAlone(unit);
+                Rig.MoveView(place, fieldOfView, MathF.Min(1, time));
+            }
             yield return Wait.Frame;
         }
-        if (BattleContext.IsOver) following = Start(Follow(place, seen));
+        if (BattleContext.IsOver) following = Start(Follow());
     }
 
     /// <summary>Called for each new text after the battle. Moves the camera nearer if its speaker stands in the scene, otherwise back.</summary>
     public void Attend(bool isActor)
     {
-        float goal = isActor ? 1 : DrawnBack;
-        if (goal != width.Goal) width = (FindWidth(), goal, 0);
+        if (!IsListening || actor == null) return;
+        (isNear, from, moved) = (isActor, (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView), 0);
+        goal = FrameWithHeroes(actor);
     }
 
-    /// <summary>Moves the camera with each new speaker. At its nearest, the speaker and the heroes are still visible above the text.</summary>
-    IEnumerator<Wait> Follow(Vector3 place, float fieldOfView)
+    IEnumerator<Wait> Follow()
     {
-        while (IsListening)
-        {
-            Rig.MoveView(place, fieldOfView * MoveWidth(), Rig.Glide(Closer));
-            yield return Wait.Frame;
-        }
+        for (; IsListening; Move()) yield return Wait.Frame;
     }
 
-    float MoveWidth()
+    /// <summary>Moves the camera to its goal, and then slowly nearer, so that the picture never stands still.</summary>
+    void Move()
     {
-        width.Seconds += Clock.Delta;
-        return FindWidth();
+        const float Seconds = 1.8f, DriftSeconds = 8; // Duration of the movement to the goal, and of the slow one.
+        const float Drift = 1.08f; // Factor for the field of view at the beginning of the slow movement.
+        moved += Clock.Delta;
+        float progress = MathF.Min(1, moved / Seconds), share = progress * progress * (3 - 2 * progress);
+        float fieldOfView = goal.FieldOfView * float.Lerp(Drift, 1, MathF.Min(1, moved / DriftSeconds));
+        Rig.MoveView(Vector3.Lerp(from.Place, goal.Place, share), float.Lerp(from.FieldOfView, fieldOfView, share), 1);
     }
 
-    /// <summary>Returns the present factor for the field of view. It changes quickly, then slowly, so that the picture never stands still.</summary>
-    float FindWidth()
+    /// <summary>Returns the field of view in which an actor fills half the height of the picture.</summary>
+    float FindView(float height) => MathF.Atan(height / Rig.zoomInDistance) * (360 / MathF.PI);
+
+    (Vector3 Place, float FieldOfView) FrameAlone(SceneObject unit)
     {
-        const float QuickSeconds = 2.4f, SlowSeconds = 7; // Durations of both parts of the movement, which begin together.
-        const float QuickShare = 0.7f; // Share of the distance that the quick part covers.
-        float quick = MathF.Min(1, width.Seconds / QuickSeconds), slow = MathF.Min(1, width.Seconds / SlowSeconds);
-        return float.Lerp(width.Start, width.Goal, QuickShare * quick * quick * (3 - 2 * quick) + (1 - QuickShare) * slow);
+        float height = VisualSize.Of(unit).Height;
+        var aim = new Vector3(0, Math.Clamp(height / 2, Lowest, Highest), 0);
+        return (unit.Transform.Position + aim - Transform.Position - Rig.mainCamera.Transform.Forward * Rig.zoomInDistance,
+            Rig.zoomInCameraFov * Math.Clamp(height / UsualHeight, Closest, 1));
     }
 
     /// <summary>
-    /// Changes the position of the camera and widens its field of view until the heroes, all other actors and the body of the boss are
-    /// visible above the text. Heroes who are farther away may lie outside of the picture if the speaker then appears clearly larger. During a
-    /// conversation of two actors, the camera shows only these two.
+    /// Finds the view in which the actor, the heroes and the body of the boss are visible above the text. It contains only two heroes if the camera is near.
+    /// Otherwise, heroes who are farther away may lie outside of the picture if the actor then appears clearly larger. During a conversation of two actors, the
+    /// camera shows only these two.
     /// </summary>
-    void ShowWithHeroes(SceneObject speaker, ref Vector3 place, ref float fieldOfView)
+    (Vector3 Place, float FieldOfView) FrameWithHeroes(SceneObject speaker)
     {
         const int MinHeroes = 2; // Number of heroes beside the speaker who are always shown.
-        const float MinHeightShare = 0.7f; // Share of the speaker's height on the screen that must remain when more heroes are shown.
+        const float MinHeightShare = 0.5f; // Share of the speaker's height on the screen that must remain when more heroes are shown.
         const float TooTall = 1.6f, Last = 100; // Heroes who are so many times taller than the speaker are shown last, as if they stood so far away.
-        if (BattleContext.Controller is { Destroyed: false, Ending.Guests: { Count: > 1 } guests })
-        {
-            (place, fieldOfView) = FrameConversation(guests, place);
-            Rig.Moments.SetCast(guests, place, fieldOfView);
-            return;
-        }
+        var (start, narrowest) = FrameAlone(speaker);
+        if (isNear) narrowest = MathF.Min(narrowest, FindView(VisualSize.Of(speaker).Height));
+        if (BattleContext.Controller is { Destroyed: false, Ending.Guests: { Count: > 1 } guests }) return Show(guests, FrameConversation(guests, start));
         using var heroes = Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes.RemoveAll(static hero => hero is not { Destroyed: false, ActiveInScene: true });
         heroes.Sort((one, other) => FindDistance(one).CompareTo(FindDistance(other)));
-        var (start, narrowest) = (place, fieldOfView);
         float enough = FrameSpeaker(speaker, heroes.Take(MinHeroes), start, narrowest).Height * MinHeightShare;
-        for (int count = heroes.Count; ; count--)
+        for (int count = isNear ? Math.Min(MinHeroes, heroes.Count) : heroes.Count; ; count--)
         {
-            (place, fieldOfView, float height) = FrameSpeaker(speaker, heroes.Take(count), start, narrowest);
-            if (height < enough && count > MinHeroes) continue;
-            Rig.Moments.SetCast([.. heroes.Take(count), speaker], place, fieldOfView);
-            return;
+            var (place, fieldOfView, height) = FrameSpeaker(speaker, heroes.Take(count), start, narrowest);
+            if (height >= enough || count <= MinHeroes) return Show([.. heroes.Take(count), speaker], (place, fieldOfView));
+        }
+
+        (Vector3 Place, float FieldOfView) Show(List<SceneObject> cast, (Vector3 Place, float FieldOfView) view)
+        {
+            Rig.Moments.SetCast(cast, view.Place, view.FieldOfView);
+            Rig.Moments.IsDrifting = true; // Those who aren't shown stay outside of the wider picture, too.
+            return view;
         }
 
         float FindDistance(SceneObject hero) => MathF.Abs(CameraManager.PlaceOf(hero).X - speaker.Transform.Position.X)
@@ -123,13 +127,12 @@ sealed class CameraTalk : CameraFeature
     /// </summary>
     (Vector3 Place, float FieldOfView) FrameConversation(List<SceneObject> actors, Vector3 start)
     {
-        const float HeightShare = 0.5f; // Share of the picture's height that the tallest actor fills.
         const float WideningStep = 1.05f; // Factor by which the field of view grows with each attempt.
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
         var boxes = actors.ConvertAll(static actor => actor.Get<Figure>()!.MeasurePose()); // They may sit.
         Vector3 ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), right = Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot);
         start += right * actors.Average(actor => Vector3.Dot(actor.Transform.Position - Transform.Position - start, right));
-        for (float view = MathF.Atan(boxes.Max(static box => box.High.Y) / HeightShare / 2 / Rig.zoomInDistance) * (360 / MathF.PI); ; view *= WideningStep)
+        for (float view = FindView(boxes.Max(static box => box.High.Y)); ; view *= WideningStep)
         {
             var finder = Rig.CreateFraming(view, CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
             foreach (var (low, high) in boxes)

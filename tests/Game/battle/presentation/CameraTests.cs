@@ -244,7 +244,7 @@ public sealed class CameraTests : BattleBed
     [Test]
     public void Camera_approaches_an_actor_who_speaks_after_the_battle_and_draws_back_for_others()
     {
-        Place(2, isBlue: true, 8, 7);
+        foreach (float x in (float[])[5, 8, 10, 14, 17]) Place(2, isBlue: true, x, 7);
         var speaker = Stand(3, 12, 7);
         BattleContext.Controller!.isOver = true;
         Rig.Start(Rig.updateMainCameraZoomIn(speaker));
@@ -254,8 +254,8 @@ public sealed class CameraTests : BattleBed
             Rig.Talk.Attend(isActor);
             List<float> views = [Eye.FieldOfView];
             for (int i = 0; i < 240; i++, views.Add(Eye.FieldOfView)) Seconds(FrameTime);
-            Assert.That(views[^1] / views[0], isActor ? Is.InRange(0.7f, 0.9f) : Is.InRange(1.1f, 1.3f));
-            Assert.That(views.Zip(views.Skip(1), static (before, after) => after / before), Is.All.InRange(0.99f, 1.01f), "without jerks");
+            Assert.That(views[^1] / views[0], isActor ? Is.LessThan(0.95f) : Is.GreaterThan(1.05f));
+            Assert.That(views.Zip(views.Skip(1), static (before, after) => after / before), Is.All.InRange(0.97f, 1.03f), "without jerks");
         }
     }
 

@@ -73,7 +73,7 @@ public sealed class SpectatorTests : GameBed
             tale.AddActors(speaking);
             if (speaking.Count == 0 || !tale.SpeaksDuringFight || (spoken += FrameTime) < 1) continue; // The camera is still moving.
             Vector2 feet = BattleContext.Camera.getUICameraPos(speaking[0].Transform.Position).AsVector2(), top = BattleContext.Camera.OverHead(speaking[0]);
-            Assert.That((feet.X is > Edge and < 1280 - Edge, feet.Y > Row, top.Y < Ui.Size.Y - Title), Is.EqualTo((true, true, true)), $"{feet}, {top}");
+            Assert.That((feet.X is > Edge and < 1280 - Edge, feet.Y > Row, top.Y < Ui.Size.Y - Edge), Is.EqualTo((true, true, true)), $"{feet}, {top}");
         }
         Assert.That(spoken, Is.GreaterThan(2));
     }

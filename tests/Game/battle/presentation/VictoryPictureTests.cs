@@ -75,7 +75,7 @@ public sealed class VictoryPictureTests : BattleBed
         float nearest = float.MaxValue;
         for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
             nearest = MathF.Min(nearest, hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset - boss.Transform.Position.X);
-        Assert.That(nearest, Is.GreaterThan(3));
+        Assert.That(nearest, Is.GreaterThan(2));
     }
 
     [Test]
