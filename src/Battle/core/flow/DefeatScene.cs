@@ -88,7 +88,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Shows how the last hero falls beside the winner. The battle isn't lost until the hero lies on the ground.</summary>
     public static void ShowLastFall(StageAnimationHandler hero, SceneObject? killer)
     {
-        if (!Controller.Loop.View.HasWindow || !BattleMode.Current.HasStory) return;
+        if (!Controller.Loop.View.HasWindow) return;
         var foes = new List<SceneObject>();
         BattleContext.Units.GetRedTeam(false, foes);
         if (FindVictor(foes, killer) is not { } victor) return;

@@ -76,7 +76,8 @@ static class DeathSteps
     public static void ShowKill(StageAnimationHandler unit, SceneObject? killer)
     {
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);
-        FactoryManager.Instance!.OnPlaySlowDeath(unit, killer);
+        FactoryManager.Instance!.OnPlaySlowDeath(unit, FindHero(killer)?.Get<StageUnitStatus>()?.GetHeroData());
+        if (BattleMode.Current.HasStory && unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat()) DefeatScene.ShowLastFall(unit, killer);
         if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon)
             BattleContext.Camera.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
     }
