@@ -68,9 +68,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
-        if (Controller.Ending.Victor.OrNull() is { } chosen && IsHere(chosen)) return chosen;
+        if (Controller.Ending.Victor.OrNull() is { } chosen && IsStanding(chosen)) return chosen;
         SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
-        return Controller.Ending.Victor = foes.Where(static foe => IsHere(foe) && (CanWalk(foe) || IsBoss(foe)))
+        return Controller.Ending.Victor = foes.Where(static foe => IsStanding(foe) && (CanWalk(foe) || IsBoss(foe)))
             .MaxBy(foe => (IsBoss(foe), foe == killer, BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
     }
 
@@ -140,7 +140,6 @@ sealed class DefeatScene(List<SceneObject> heroes)
         bool comesFromLeft = from.X < (low + high) / 2, isLeft = comesFromLeft ? low - beside >= first : high + beside > last;
         var place = new Vector3(isLeft ? low - beside : high + beside, 0, boxes.Max(static box => box.High.Z));
         float detour = isLeft == comesFromLeft ? 0 : MathF.Max(0, BehindFallen + (place.Z - from.Z) / 2);
-        actor.playIdle(); // Otherwise a cheering enemy couldn't run.
         yield return Wait.For(Arrange(victor, place, detour));
         if (IsHere(victor)) actor.SetState(ActorState.CHEER, []);
     }
@@ -181,6 +180,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         const float RunSeconds = BossMoveSeconds * 0.7f;
         var from = boss == null ? place : boss.Transform.Position;
+        if (boss != null) boss.Get<StageAnimationHandler>()?.playIdle(); // A cheering boss couldn't run.
         bool isMoving = boss != null && CanWalk(boss) && Vector3.Distance(from, place) > Step;
         for (float t = 0; t < BossMoveSeconds; t += Controller.Clock.Delta)
         {
@@ -274,6 +274,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
         heroes.Select(hero => Vector3.Distance(hero.Transform.Position, foe.Transform.Position)).DefaultIfEmpty().Min();
 
     static bool IsBoss(SceneObject foe) => foe.Get<StageUnitStatus>()?.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS;
+
+    /// <summary>Whether an enemy hasn't fallen, too, shortly after the last hero.</summary>
+    static bool IsStanding(SceneObject foe) => IsHere(foe) && foe.Get<StageUnitStatus>()?.isDie() != true;
 
     static bool IsHere(SceneObject foe) => foe is { Destroyed: false, ActiveInScene: true };
 }
