@@ -9,6 +9,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Smallest and largest distance of the front row from the section's front edge.</summary>
     const float FrontRowDistance = 2.6f, MaxFrontRowDistance = 6;
 
+    /// <summary>Seconds after which the clip for a lost battle shows a hero on the knees.</summary>
+    const float Kneeling = 0.5f;
+
     /// <summary>Seconds for blending into the idle pose.</summary>
     const float IdleBlendSeconds = 0.35f;
 
@@ -219,7 +222,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
             {
                 fail.Wrap = Wrap.Hold;
                 actor.Clips.PlayAnew(fail, 1);
-                fail.Time = i * VictoryCheer.Later * 2;
+                fail.Time = Kneeling + i * VictoryCheer.Later * 2; // Otherwise the heroes would appear upright.
             }
             // The camera sets out with the first hero. Otherwise the lower edge of the screen would cut the heroes off until all have appeared.
             BattleContext.Camera.Moments.ShowWinners(heroes, centre);
