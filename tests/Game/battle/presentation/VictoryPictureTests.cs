@@ -149,6 +149,19 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
+    public void Boss_of_the_last_wave_stays_visible_until_the_end_of_the_wave_is_counted()
+    {
+        ((TestStageController)Controller).IsInWaves = true;
+        BattleContext.MapSettings.stage!.WC = 2; // The second wave is empty.
+        var (boss, _) = (Place(5004, isBlue: false, 12, 7), Place(1001, isBlue: false, 12, 3));
+        Gather();
+        Seconds(FrameTime);
+        Kill(boss);
+        Seconds(5);
+        AssertPicture(boss, []);
+    }
+
+    [Test]
     public void Boss_that_died_before_the_last_wave_unfolds_after_it()
     {
         BattleContext.MapSettings.stage!.WC = 2;
