@@ -101,9 +101,9 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Last_blow_is_held_until_the_slow_motion_is_over_and_nobody_stands_in_the_foreground([Values(9, 13)] float x)
+    public void Last_blow_is_held_until_the_slow_motion_is_over_and_the_picture_is_clear([Values(9, 13)] float x, [Values(2, 13)] float z)
     {
-        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(2, isBlue: true, 13, 2), boss = Place(5004, isBlue: false, x, 7);
+        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(3, isBlue: true, 13, z), boss = Place(5004, isBlue: false, x, 7);
         var mode = FactoryManager.Instance!;
         mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
         Seconds(FrameTime);
