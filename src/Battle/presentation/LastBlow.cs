@@ -17,8 +17,8 @@ static class LastBlow
     /// </summary>
     const float Recoil = 0.25f, RecoilSpeed = 0.5f;
 
-    /// <summary>Seconds for blending into the idle pose.</summary>
-    const float IdleBlendSeconds = 0.3f;
+    /// <summary>Seconds for blending into the next clip.</summary>
+    const float BlendSeconds = 0.25f;
 
     /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the hero is dead.</summary>
     public static void Hold(StageAnimationHandler hero, SceneObject boss)
@@ -42,8 +42,18 @@ static class LastBlow
                 fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
             yield return Wait.Frame;
         }
-        if (hero.NowActorState == ActorState.IDLE) hero.Clips.Player.OrNull()?.CrossFade("idle", IdleBlendSeconds, StopMode.All);
-        else clip.On = false;
+        if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
+        else if (hero.NowActorState != ActorState.CHEER) clip.On = false; // A hero who cheers has begun to leave the pose.
+    }
+
+    /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
+    public static bool IsHeldBy(StageAnimationHandler hero) => hero.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 });
+
+    /// <summary>Plays a clip, and blends from the pose of the last blow into it.</summary>
+    public static void BlendInto(StageAnimationHandler hero, ClipState next)
+    {
+        if (!next.On) (next.Speed, next.Time) = (1, 0);
+        hero.Clips.Player!.CrossFade(next.Name, BlendSeconds, StopMode.All);
     }
 
     /// <summary>Returns the position at which a unit is drawn, which may differ from its real one.</summary>

@@ -117,8 +117,14 @@ public sealed class VictoryPictureTests : BattleBed
             Is.Not.InRange(0, Ui.Size.X));
         var fall = boss.Get<StageAnimationHandler>()!.Clips.Death!;
         Assert.That(fall.Time, Is.GreaterThan(fall.Length * 0.15f), "the boss tips over as soon as the slow motion is over");
-        Seconds(1.2f);
-        Assert.That(attack.On, Is.False);
+        float shown = 1, fastest = 0;
+        for (int i = 0; i < 72; i++)
+        {
+            Seconds(FrameTime);
+            float now = attack.On ? attack.Weight : 0;
+            (shown, fastest) = (now, MathF.Max(fastest, shown - now));
+        }
+        Assert.That((shown, fastest < 0.2f), Is.EqualTo((0f, true)), "the hero leaves the pose smoothly");
     }
 
     [Test]
