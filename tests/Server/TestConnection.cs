@@ -12,13 +12,21 @@ sealed class TestConnection : IDisposable
 
     readonly ClientWebSocket socket = new();
     readonly byte[] buffer = new byte[1 << 20];
+    readonly Queue<string> unread = []; // Messages until the reply to the first one.
 
-    /// <summary>Connects and signs in.</summary>
+    /// <summary>
+    /// Connects and signs in. Waits until the server has replied, because what others say before that doesn't reach the connection. The reply can
+    /// still be received.
+    /// </summary>
     public static async Task<TestConnection> Open(JsonNode login, string? firstMessage = "NormalConnect")
     {
         var connection = new TestConnection();
         await connection.socket.ConnectAsync(new Uri($"ws://{login["chat_address"]}"), CancellationToken.None);
-        if (firstMessage != null) await connection.SendMessage(firstMessage, new { });
+        if (firstMessage == null) return connection;
+        await connection.SendMessage(firstMessage, new { });
+        string message;
+        do connection.unread.Enqueue(message = await connection.Read());
+        while (message != Closed && (string?)JsonNode.Parse(message)!["H"] != firstMessage);
         return connection;
     }
 
@@ -26,7 +34,9 @@ sealed class TestConnection : IDisposable
 
     public Task SendText(string text) => socket.SendAsync(Encoding.UTF8.GetBytes(text), WebSocketMessageType.Text, true, CancellationToken.None);
 
-    public async Task<string> Receive()
+    public async Task<string> Receive() => unread.TryDequeue(out string? message) ? message : await Read();
+
+    async Task<string> Read()
     {
         using var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(30)); // Prevents an endless wait.
         try

@@ -325,7 +325,11 @@ public sealed class ConquestTests : AccountBed
         Tap("View/Create");
         Tap("Answers/Yes");
         double before = Loop.Clock.RealNow;
-        Until(() => Party.HasParty, "a party", 20, step: 0.002f);
+        Until(() =>
+        {
+            Thread.Sleep(TimeSpan.FromSeconds(FrameTime)); // The game's time mustn't run faster than that of the server.
+            return Party.HasParty;
+        }, "a party", 20);
         Assert.That(Loop.Clock.RealNow - before, Is.LessThan(3));
     }
 

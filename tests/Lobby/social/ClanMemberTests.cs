@@ -115,7 +115,7 @@ public sealed class ClanMemberTests : AccountBed
         great = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.SUPER).ID;
         ChangeAndSignIn($$"""'$.Gold', 3000, '$.Mods', json('{"{{great}}":1}')""");
         ClanCreate.Request("OddSocks", true, _ => Company.setClanData("OddSocks", "Ada", false));
-        Until(() => Nets.IsOpenClanChatting, "the connection to the clan chat");
+        Until(() => Company.connect_member_list.Contains("Ada"), "the connection to the clan chat");
         EnterView(View.clan);
     }
 

@@ -51,8 +51,8 @@ public sealed class FriendsTests : AccountBed
         }));
         Until(() => isAsked && ChattingPopupManager.Instance.AllChatDataList.Count > 0, "the application, and the first reply of the chat");
         momo.Ask("Game/ClanAccept", ("nickname", "Ada"));
-        Until(() => company.state == ClanData.State.Join && company.connect_member_list.Contains("Ada"), "the answer", 10);
-        Assert.That(Loop.Scenes.Get<PopupAlarm>()?.TitleText.Text, Is.EqualTo("OddSocks"));
+        Until(() => company.state == ClanData.State.Join && Loop.Scenes.Get<PopupAlarm>()?.TitleText.Text == "OddSocks", "the answer", 10);
+        Until(() => company.connect_member_list.Contains("Ada"), "the connection to the clan chat", 10);
 
         momo.Ask("Game/ClanAppointment", ("nickname", "Ada"));
         Until(() => company.IsClanStaff, "the rank of mate", 10);
@@ -85,7 +85,7 @@ public sealed class FriendsTests : AccountBed
         CloseDailyPopups();
         Tap("MainView/Tabs/Row/List");
         var mark = Loop.Scenes.Find("ClanListView/Tabs/Row/Member/Mark")!;
-        Until(() => Nets.IsOpenClanChatting, "the chat of the clan");
+        Until(() => ClanData.Instance.connect_member_list.Contains("Ada"), "the chat of the clan");
         Assert.That(mark.Active, Is.False);
 
         using Player momo = new(Server, "there") { Time = Time }, uta = new(Server, "elsewhere") { Time = Time };
@@ -126,9 +126,9 @@ public sealed class FriendsTests : AccountBed
         Change(account => account.Mods[Pepper] = 3);
         DiscardDataAndSignIn();
         EnterView(View.clan);
-        Until(() => Nets.IsOpenClanChatting && Nets.IsOpenGameChatting, "the chats");
-
         var talk = ChattingPopupManager.Instance;
+        Until(() => ClanData.Instance.connect_member_list.Contains("Ada") && talk.AllChatDataList.Count > 0, "the chats");
+
         using (var line = await TestConnection.Open(momo.SignIn(), "Connect"))
         {
             await line.SendMessage("ClanChat", new { msg = "A rude word" });
