@@ -13,10 +13,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     const float MaxChainResultSeconds = 4;
 
     /// <summary>
-    /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners cheer and leave (BannerTime), and
-    /// after a defeat (DefeatTime).
+    /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners cheer and leave (BannerTime), after a
+    /// defeat in a tale, while the heroes get up (DefeatTime), and after any other defeat (LostMatchTime).
     /// </summary>
-    const float BannerTime = 3.4f, DefeatTime = 2.2f;
+    const float BannerTime = 3.4f, DefeatTime = 2.2f, LostMatchTime = 1.4f;
 
     /// <summary>Seconds after which the last hero leaves. By then, the result page covers the field, even if the server answers slowly.</summary>
     const float LastHeroLeavesAfter = 4;
@@ -84,7 +84,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
-            yield return Wait.Seconds(DefeatTime);
+            yield return Wait.Seconds(isTale ? DefeatTime : LostMatchTime);
         }
 
         CommandManager.Instance.close();
