@@ -31,19 +31,30 @@ static class LastBlow
         var (moment, isShot) = FindHit(clip)!.Value;
         moment += isShot ? BeforeShot : AfterHit;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
-        if (!BattleContext.IsOver) yield break;
+        if (!BattleContext.IsOver && BattleContext.Controller.OrNull()?.Ending.LastHero == null) yield break;
         while (BattleContext.Clock.isDeath)
         {
             (clip.Speed, clip.Time, clip.Weight, clip.On) = (0, moment, 1, true); // In each frame, because the last story scene stops the hero later.
-            var way = (FindDrawnPlace(boss) - FindDrawnPlace(hero.Object)).OnGround();
-            way.Y = MathF.Min(way.Y, 0); // The hero never turns its back to the player.
-            if (way != Vector2.Zero) hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Y));
-            if (boss.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall && fall.Time < fall.Length * Recoil)
+            TurnTo(boss, hero);
+            if (BattleContext.IsOver && boss.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall && fall.Time < fall.Length * Recoil)
                 fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
             yield return Wait.Frame;
         }
         if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
         else if (hero.NowActorState != ActorState.CHEER) clip.On = false; // A hero who cheers has begun to leave the pose.
+        while (!BattleContext.IsOver && !hero.status.isDie()) // A winner who saw another opponent would run on the spot beside the last hero.
+        {
+            if (hero.NowActorState == ActorState.MOVE) hero.playIdle();
+            TurnTo(boss, hero);
+            yield return Wait.Frame;
+        }
+    }
+
+    static void TurnTo(SceneObject fallen, StageAnimationHandler winner)
+    {
+        var way = (FindDrawnPlace(fallen) - FindDrawnPlace(winner.Object)).OnGround();
+        way.Y = MathF.Min(way.Y, 0); // The winner never turns its back to the player.
+        if (way != Vector2.Zero) winner.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Y));
     }
 
     /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>

@@ -62,9 +62,8 @@ sealed partial class UnitSpacing
         const float WidthFactor = 1.8f; // Factor for a unit's half width, because it may hold things.
         const float Gap = 0.1f; // Distance between a unit and the edge of the picture.
         const float Plume = 1.25f; // Factor for a unit's height, because it may wear a feather.
-        const float Tail = 1; // Additional distance of enemies from the edge, because some are longer than broad.
         var moments = BattleContext.Camera.Moments;
-        if (!one.IsOwn && !moments.IsEnding && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
+        if (!one.IsOwn && !BattleContext.IsOver && !moments.IsBossOffered || !moments.HasCast || moments.Cast.Contains(one.Figure.Object)) return false;
         var (left, end) = moments.FindEdges(one.Place);
         float girth = one.VisualSize.Girth * WidthFactor + Gap;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
@@ -73,15 +72,8 @@ sealed partial class UnitSpacing
         bool isTooTall = moments.HidesHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
         // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
-        // After a defeat, the camera shows the winner and the last heroes alone.
-        bool isServant = !one.IsOwn && moments.IsEnding && falling == null;
         bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };
-        if (isServant)
-        {
-            bool isLeft = one.Place.X + one.Aside < moments.Cast[^1].Transform.Position.X; // Of the boss, whom servants mustn't cross.
-            covering.Add(isLeft ? (left.Low - Tail, float.MaxValue) : (float.MinValue, end.High + Tail));
-        }
-        else if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || !one.IsOwn && isCut)
+        if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || !one.IsOwn && isCut)
             covering.Add((left.Low, end.High));
         else
         {

@@ -79,9 +79,9 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
         foreach (var one in visibleUnits)
         {
             if (one.ReactionPose == null) continue;
-            if (ending?.LastHero.OrNull() is { } last && one.Figure.Object == ending.Victor && !one.IsBoss)
+            if (ending?.LastHero.OrNull() is { } last && (one.Figure.Object == last || one.Figure.Object == ending.Victor))
             {
-                if (CameraCloseUps.IsFallingHero(last)) BringToFallen(one, last.Transform.Position, right, up); // Stays there until the battle is over.
+                LastFall.DrawVictor();
                 continue;
             }
             float push = 0;

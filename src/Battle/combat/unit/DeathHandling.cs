@@ -63,9 +63,9 @@ sealed class DeathHandling(StageAnimationHandler unit)
     public void CheckGameEnd(bool isBlue)
     {
         if (BattleContext.Controller is not { Destroyed: false } controller) return;
-        bool isNpc = unit.script.kind == Unit.KIND.NPC;
+        bool isNpc = unit.script.kind == Unit.KIND.NPC, isDecided = controller.isOver; // After a defeat, allies fall with the heroes, without a word.
         controller.CheckGameEnd(isNpc, isBlue && !unit.IsSuperMonster());
-        if (!isNpc) return;
+        if (!isNpc || isDecided) return;
         if (BattleContext.Clock.GetRemainTime() > 0) BattleContext.Field.stageEvent.OrNull()?.Play(StageEventScript.GET(Config.STAGE_EVENT_LINK_UNIT_DIE));
         using var heroes = unit.Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);

@@ -13,10 +13,10 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     const float MaxChainResultSeconds = 4;
 
     /// <summary>
-    /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners cheer and leave (BannerTime), and
-    /// after a defeat (DefeatTime).
+    /// Seconds for which the banner is shown before the battle's log is closed: after a victory, while the winners cheer and leave (BannerTime), after a
+    /// defeat in a tale, while the heroes get up (DefeatTime), and after any other defeat (LostMatchTime).
     /// </summary>
-    const float BannerTime = 3.4f, DefeatTime = 1.4f;
+    const float BannerTime = 3.4f, DefeatTime = 2.2f, LostMatchTime = 1.4f;
 
     /// <summary>Seconds after which the last hero leaves. By then, the result page covers the field, even if the server answers slowly.</summary>
     const float LastHeroLeavesAfter = 4;
@@ -62,7 +62,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
         else if (!isBlueWin && centre is [var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
-            controller.Start(DefeatScene.MeetFallen(victor, cast));
+            controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
 
         BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
         yield return Wait.Seconds(isBlueWin ? cheering : MathF.Min(cheering, LongestTriumph));
@@ -78,18 +78,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (isBlueWin) yield return Wait.For(CelebrateVictory());
         else // In a story battle, defeated heroes get up again after the defeat.
         {
-            var lineup = BattleContext.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX);
-            var call = new DefeatScene([.. lineup.Where(static hero => hero != null)]);
+            var call = DefeatScene.OfLineup();
             bool isTale = BattleMode.Current.HasStory;
-            if (isTale)
-            {
-                BattleContext.Camera.Moments.ShowWinners(cast, centre); // Follows the boss, who goes to its place before the heroes appear.
-                yield return Wait.For(call.SitUp(winners));
-            }
+            if (isTale) yield return Wait.For(call.SitUp(winners));
             else if (BattleContext.Units.GetSuperMonster() is { Destroyed: false } monster) controller.Start(call.SitBeside(monster));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
-            yield return Wait.Seconds(DefeatTime);
+            yield return Wait.Seconds(isTale ? DefeatTime : LostMatchTime);
         }
 
         CommandManager.Instance.close();
@@ -154,10 +149,13 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>Hides the controls, because the player can't control anything any more.</summary>
-    internal static void HideDisplay()
+    /// <param name="isAtOnce">Whether they disappear in this frame. Otherwise they leave the picture.</param>
+    internal static void HideDisplay(bool isAtOnce = false)
     {
         BattleContext.Field.HeroHPUICanvas.Active = false;
-        if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false);
+        if (BattleContext.Display.OrNull() is not { } display) return;
+        display.ShowDisplay(false);
+        if (isAtOnce) display.Object.Get<TweenPlayer>()!.Finish();
     }
 
     static void ClosePanels()

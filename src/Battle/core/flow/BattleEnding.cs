@@ -43,6 +43,9 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>The hero who has fallen last in a lost battle, beside whom the victor is drawn. Null if none is shown.</summary>
     public SceneObject? LastHero { get; set; }
 
+    /// <summary>Place beside the last hero at which the victor is drawn until the battle is over. Null if the victor stays where it is.</summary>
+    public Vector3? VictorPlace { get; set; }
+
     /// <summary>Places to which the heroes run, or at which they have arrived, when they gather.</summary>
     public Dictionary<SceneObject, Vector3> Places { get; } = [];
 

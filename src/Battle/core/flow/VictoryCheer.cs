@@ -83,6 +83,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         if (unit.Get<ReactionPose>() is not { } pose) return;
         unit.Transform.Position += new Vector3(pose.SideOffset, 0, pose.DepthOffset);
         pose.SideOffset = pose.DepthOffset = 0;
+        if (unit.Get<Figure>() is { } figure) figure.PoseOffset = default; // The camera may measure the figure before it is drawn again.
     }
 
     /// <summary>

@@ -94,7 +94,8 @@ sealed class UnitGroupControl(StageUnitController units)
     /// falling, or the last unit if no boss lies there.
     /// </summary>
     /// <param name="victor">Enemy who stays after a defeat. Bystanders don't stay then, and those outside of the picture leave without an effect.</param>
-    public void HideOthers(SceneObject? victor = null)
+    /// <param name="hasEffect">Whether the player sees how they disappear.</param>
+    public void HideOthers(SceneObject? victor = null, bool hasEffect = true)
     {
         List<SceneObject> heroes = [];
         units.GetBlueTeam(false, heroes);
@@ -107,7 +108,7 @@ sealed class UnitGroupControl(StageUnitController units)
             if (victor == null && mind.isLineOut) continue;
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
             bool isShown = status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
-            if (!isShown) body.Vanish(hasEffect: victor == null || !VictoryCheer.IsOutside(unit));
+            if (!isShown) body.Vanish(hasEffect && (victor == null || !VictoryCheer.IsOutside(unit)));
         }
     }
 

@@ -53,7 +53,7 @@ public sealed partial class CameraCloseUps
         IsDrifting = step <= Drift;
         for (int i = 0; isCentred && i < centre!.Count; i++) cast.Add(centre[i].Object);
         Rig.MoveView(place, view, Rig.Glide(step));
-        Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
+        if (seen.TrueForAll(static one => one.ActiveInScene)) Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView)); // Nobody sees those who will yet appear.
 
         CameraFraming Seen(float view)
         {
@@ -179,5 +179,6 @@ public sealed partial class CameraCloseUps
         return place - Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot) * (text.FindMiddleOfFreePart() * halfWidth);
     }
 
-    static ClipState? FindFallClip(SceneObject one) => one.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death ? death : null;
+    static ClipState? FindFallClip(SceneObject one) =>
+        one.ActiveInScene && one.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death ? death : null;
 }

@@ -96,9 +96,6 @@ public sealed partial class CameraCloseUps : CameraFeature
     public bool HasCast => cast.Count > 0
         && (IsWatchingFall || IsBossOffered || !Rig.isFix && finalCloseUp is { Ended: false } || BattleContext.IsOver && Rig.Talk.IsListening);
 
-    /// <summary>Whether the battle is over, or the camera shows how the last hero falls.</summary>
-    public bool IsEnding => BattleContext.IsOver || finalCloseUp is { Ended: false };
-
     /// <summary>Whether the fight stands still, and a close-up shows the boss for whom a story offers a chain attack.</summary>
     public bool IsBossOffered => bossCloseUp is { Ended: false } && BattleContext.Clock.isChain
         && BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget != null;
@@ -167,11 +164,13 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// </summary>
     /// <param name="centre">Those at whose sides they stand, such as the boss that they have fought. The camera also shows them. May be empty.</param>
     /// <param name="hasBanner">Whether the picture needs room for the banner.</param>
-    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, bool hasBanner = true)
+    /// <param name="isCut">Whether the picture changes at once. Otherwise the camera moves.</param>
+    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, bool hasBanner = true, bool isCut = false)
     {
-        var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
+        var places = BattleContext.Controller!.Ending.Places; // At which defeated heroes will appear.
+        var heroes = winners.FindAll(winner => winner is { Destroyed: false } && (winner.ActiveInScene || places.ContainsKey(winner)));
         finalCloseUp?.Stop();
-        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], hasBanner));
+        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], hasBanner, isCut));
     }
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
@@ -283,11 +282,11 @@ public sealed partial class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, bool hasBanner)
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, bool hasBanner, bool isCut)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
-        Loop.View.FlashesPass = true; // The last hero falls in slow motion, and effects would hide the hero.
+        ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
         try
         {
             // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left.
@@ -296,7 +295,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                 bool isOnTheWay = false;
                 centre.RemoveAll(static one => one.Destroyed);
                 if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                    ComeClose(heroes, FinalView, FarFinalView, 0.1f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge);
+                    ComeClose(heroes, FinalView, FarFinalView, isCut ? 1 : 0.1f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge);
                 for (int i = 0; i < stood.Length; i++)
                 {
                     if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
@@ -308,12 +307,13 @@ public sealed partial class CameraCloseUps : CameraFeature
                 foreach (var guest in BattleContext.Controller!.Ending.Guests)
                     guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
                 if (!isOnTheWay) stand += Clock.Delta;
+                isCut = false;
                 yield return Wait.Frame;
             }
         }
         finally
         {
-            Loop.View.FlashesPass = false;
+            ShowAlone(false);
         }
         Rig.cameraNotUpdate = false; // The result covers the whole field.
 

@@ -56,7 +56,7 @@ public sealed class BattleLabelLayout : Component
 
     /// <summary>Whether the labels of the fight are hidden: during a close-up, while a boss speaks, and after the battle.</summary>
     bool IsFightHushed =>
-        IsHushed || BattleContext.IsOpen && (BattleContext.Camera.Moments.IsEnding || BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true);
+        IsHushed || BattleContext.IsOpen && (BattleContext.IsOver || BattleContext.Field.stageEvent.OrNull()?.IsBossSpeaking == true);
 
     /// <summary>
     /// Adds a label. Replaces an older word or skill name of the same unit, and removes the least important label if there are too

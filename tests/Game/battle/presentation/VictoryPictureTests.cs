@@ -197,13 +197,13 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Winner_of_a_lost_battle_runs_to_the_fallen_hero()
+    public void Winner_of_a_lost_battle_stands_beside_the_only_hero()
     {
         SceneObject hero = Place(2, isBlue: true, 3, 4), boss = Place(8004, isBlue: false, 20, 9);
         Seconds(FrameTime);
         Kill(hero);
         for (int i = 0; i < 600 && !Controller.Ending.HaveGathered; i++) Seconds(FrameTime);
-        Assert.That(Vector3.Distance(boss.Transform.Position, hero.Transform.Position), Is.InRange(1, 5));
+        Assert.That(Vector3.Distance(boss.Transform.Position, hero.Transform.Position), Is.InRange(1, 6));
     }
 
     [Test]
@@ -350,21 +350,27 @@ public sealed class VictoryPictureTests : BattleBed
     [TestCase(1001, 12f, TestName = "Last hero is struck from the side")]
     [TestCase(1001, 19f, TestName = "Last hero is shot from afar")]
     [TestCase(3004, 19f, TestName = "Last hero falls far from a boss")]
-    public void Close_up_shows_the_last_hero_beside_the_killer_before_the_battle_is_lost(int enemy, float x)
+    public void Last_hero_falls_beside_the_winner_and_both_stay_there_for_the_picture_of_the_defeat(int enemy, float x)
     {
-        SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 9, 7), foe = Place(enemy, isBlue: false, x, 7);
-        Place(1002, isBlue: false, 10, 8); // Taller and nearer.
+        SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 2, 7), foe = Place(enemy, isBlue: false, x, 7),
+            other = Place(1002, isBlue: false, 10, 8); // Taller and nearer.
         var mode = FactoryManager.Instance!;
         mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
         Seconds(FrameTime);
         Kill(first);
         Seconds(0.2f);
-        Assert.That(BattleContext.Camera.Moments.IsEnding, Is.False);
+        Assert.That(other.Get<Figure>()!.Enabled);
         Kill(last, foe);
-        Seconds(0.6f);
-        var cast = BattleContext.Camera.Moments.Cast;
-        Assert.That((BattleContext.IsOver, cast.Contains(last), cast.Contains(foe)), Is.EqualTo((false, true, true)));
-        if (enemy != 3004) Assert.That(x + foe.Get<ReactionPose>()!.SideOffset, Is.InRange(9.5f, 13), "drawn beside the hero");
+        Seconds(0.1f);
+        Assert.That((BattleContext.IsOver, BattleContext.Camera.Moments.HasCast, other.Get<Figure>()!.Enabled), Is.EqualTo((false, true, false)));
+        var (hero, winner) = (LastBlow.FindDrawnPlace(last), LastBlow.FindDrawnPlace(foe));
+        Assert.That(MathF.Abs(winner.X - hero.X), Is.InRange(1, 4));
+        for (int i = 0; i < 600 && !Field.GetResultPopup(false)!.ActiveInScene; i++, Seconds(FrameTime))
+        {
+            Assert.That(last.ActiveInScene);
+            Assert.That(Vector3.Distance(LastBlow.FindDrawnPlace(last), hero) + Vector3.Distance(LastBlow.FindDrawnPlace(foe), winner), Is.LessThan(0.1f));
+        }
+        Assert.That(first.ActiveInScene, "the others appear beside them");
     }
 
     [Test]

@@ -77,7 +77,7 @@ static class DeathSteps
     {
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);
         FactoryManager.Instance!.OnPlaySlowDeath(unit, FindHero(killer)?.Get<StageUnitStatus>()?.GetHeroData());
-        if (BattleMode.Current.HasStory && unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat()) DefeatScene.ShowLastFall(unit, killer);
+        if (BattleMode.Current.HasStory && unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat()) LastFall.Show(unit, killer);
         if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon)
             BattleContext.Camera.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
     }

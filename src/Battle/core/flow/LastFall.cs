@@ -1,0 +1,74 @@
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// Shows how the last hero falls, in a picture of its own: the winner strikes beside the hero, and nobody else is visible. Both stay at their places for
+/// the picture of the defeat.
+/// </summary>
+static class LastFall
+{
+    /// <summary>Share of the fall that is shown in slow motion, and its speed.</summary>
+    const float Folded = 0.4f, Speed = 0.5f;
+
+    static BattleEnding Ending => BattleContext.Controller!.Ending;
+
+    /// <summary>Starts the picture. The battle isn't lost until the hero lies on the ground.</summary>
+    public static void Show(StageAnimationHandler hero, SceneObject? killer)
+    {
+        if (!hero.Loop.View.HasWindow || BattleContext.IsOver) return; // PERF: without a window, no picture is drawn.
+        var foes = new List<SceneObject>();
+        BattleContext.Units.GetRedTeam(false, foes);
+        if (DefeatScene.FindVictor(foes, killer) is not { } victor || victor.Get<StageAnimationHandler>() is not { } striker) return;
+        if (!BattleContext.Clock.isDeath) hero.DeathHandling.SlowTime(); // An ally still fights.
+        Ending.LastHero = hero.Object;
+        HideOthers(hero.Object, victor);
+        if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.
+        if (DefeatScene.CanWalk(victor)) BringTogether(hero.Object, victor);
+        BattleContext.Camera.Moments.ShowWinners([hero.Object], [hero.Object, victor], hasBanner: false, isCut: true);
+        LastBlow.Hold(striker, hero.Object);
+        hero.Start(FoldUp(hero));
+    }
+
+    /// <summary>Draws the winner beside the last hero. Its real position doesn't change until the battle is over.</summary>
+    public static void DrawVictor()
+    {
+        if (Ending is not { VictorPlace: { } place, Victor: var victor } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
+        (pose.SideOffset, pose.DepthOffset) = (place.X - victor!.Transform.Position.X, place.Z - victor.Transform.Position.Z);
+        victor.Get<Figure>()!.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) }; // The camera measures it in this frame.
+    }
+
+    static void HideOthers(SceneObject hero, SceneObject victor)
+    {
+        BattleEndSequence.HideDisplay(isAtOnce: true);
+        BattleContext.Field.interactionManager.OrNull()?.BurstAll(hasEffect: false);
+        BattleContext.Units.GroupControl.HideOthers(victor, hasEffect: false);
+        foreach (var other in DefeatScene.Fallen)
+            if (other != hero) other.Get<Figure>()?.Enabled = false; // Until the heroes sit up.
+    }
+
+    /// <summary>
+    /// Moves the hero to a place where all heroes will have room, and the winner to the hero. The picture changes at once, so that nobody sees it.
+    /// </summary>
+    static void BringTogether(SceneObject hero, SceneObject victor)
+    {
+        VictoryCheer.StandWhereDrawn(hero);
+        var (place, row) = DefeatScene.OfLineup().FindPlaces(victor, out int index);
+        if (index >= 0)
+        {
+            hero.Transform.Position = row[index];
+            hero.Get<Agent>()?.Warp(row[index]);
+        }
+        Ending.VictorPlace = place;
+        DrawVictor();
+    }
+
+    /// <summary>Lets the hero fold up in slow motion, from the pose of the blow. Otherwise the hero would stand upright once more afterwards.</summary>
+    static IEnumerator<Wait> FoldUp(StageAnimationHandler hero)
+    {
+        yield return Wait.Frame; // Now the slow motion has begun.
+        while (BattleContext.Clock.isDeath && hero.Clips.Death is { On: true } fall)
+        {
+            if (fall.Time < fall.Length * Folded) fall.Time += hero.Loop.Clock.RealDelta * Speed;
+            yield return Wait.Frame;
+        }
+    }
+}
