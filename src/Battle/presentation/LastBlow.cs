@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows the hero who has defeated the last boss in the pose of the blow, as long as the slow motion lasts. Otherwise the hero would already
-/// stand at rest, because all heroes stop as soon as the battle is over. The hero turns to the side on which the boss is drawn.
+/// Shows the hero who has defeated the last boss, or the winner of a lost battle, in the pose of the blow, as long as the slow motion lasts. Otherwise the
+/// hero would already stand at rest, because all heroes stop as soon as the battle is over. The hero turns to the side on which the boss is drawn.
 /// </summary>
 static class LastBlow
 {
@@ -17,8 +17,8 @@ static class LastBlow
     /// </summary>
     const float Recoil = 0.25f, RecoilSpeed = 0.5f;
 
-    /// <summary>Seconds for blending into the idle pose.</summary>
-    const float IdleBlendSeconds = 0.3f;
+    /// <summary>Seconds for blending into the next clip.</summary>
+    const float BlendSeconds = 0.25f;
 
     /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the hero is dead.</summary>
     public static void Hold(StageAnimationHandler hero, SceneObject boss)
@@ -40,8 +40,8 @@ static class LastBlow
                 fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
             yield return Wait.Frame;
         }
-        if (hero.NowActorState == ActorState.IDLE) hero.Clips.Player.OrNull()?.CrossFade("idle", IdleBlendSeconds, StopMode.All);
-        else clip.On = false;
+        if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
+        else if (hero.NowActorState != ActorState.CHEER) clip.On = false; // A hero who cheers has begun to leave the pose.
         while (!BattleContext.IsOver && !hero.status.isDie()) // A winner who saw another opponent would run on the spot beside the last hero.
         {
             if (hero.NowActorState == ActorState.MOVE) hero.playIdle();
@@ -55,6 +55,16 @@ static class LastBlow
         var way = (FindDrawnPlace(fallen) - FindDrawnPlace(winner.Object)).OnGround();
         way.Y = MathF.Min(way.Y, 0); // The winner never turns its back to the player.
         if (way != Vector2.Zero) winner.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Y));
+    }
+
+    /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
+    public static bool IsHeldBy(StageAnimationHandler hero) => hero.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 });
+
+    /// <summary>Plays a clip, and blends from the pose of the last blow into it.</summary>
+    public static void BlendInto(StageAnimationHandler hero, ClipState next)
+    {
+        if (!next.On) (next.Speed, next.Time) = (1, 0);
+        hero.Clips.Player!.CrossFade(next.Name, BlendSeconds, StopMode.All);
     }
 
     /// <summary>Returns the position at which a unit is drawn, which may differ from its real one.</summary>

@@ -124,7 +124,7 @@ public sealed class ReactionPose : Component
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
         bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall && BattleContext.Controller.OrNull()?.Ending.LastBody == figure;
         if (isFalling && tossed == double.MinValue && BattleContext.Camera.Moments.Striker != null && !BattleEnding.IsBehindChainResults
-            && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true, Name: "death_down" or "death_side_down" }) tossed = Clock.Now;
+            && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death && death.Name.EndsWith("_down", StringComparison.Ordinal)) tossed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
         // In the slow motion, the hero aims at the boss.
         bool isAiming = isOnView && BattleContext.Camera.Moments.Striker == Object && BattleContext.IsOver && BattleContext.Clock.isDeath;

@@ -69,7 +69,7 @@ sealed partial class UnitSpacing
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
         bool isMuchBroader = falling != null && arranged.Count > 0 && one.VisualSize.Girth > arranged[0].VisualSize.Girth * MuchBroader;
-        bool isTooTall = moments.CutsOffHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
+        bool isTooTall = moments.HidesHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
         // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };

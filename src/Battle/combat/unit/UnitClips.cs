@@ -48,7 +48,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Player == null) return;
         var all = Player;
         (Idle, Move, Flinch, Death) = (all["idle"], all["move"], all["damage"], all["death"]);
-        Down = (FallsOnSide(all) ? all["down_side"] : null) ?? all["down"];
+        Down = all[$"down_{WayOfFall(all)}"] ?? all["down"];
         (Cheer, Come, Search, Fail, ChainReady) = (all["cheer"], all["come"], all["search"], all["fail"], all["chain_ready"]);
         if (Idle != null) Idle.Wrap = Wrap.Loop;
     }
@@ -86,15 +86,15 @@ sealed class UnitClips(StageAnimationHandler unit)
     public const string FallToLeft = "death_back_left";
 
     /// <summary>Returns the death clip in which the face of a boss stays visible, and in which other units fall away from their opponent.</summary>
-    public static ClipState? FindFallOfBoss(ClipPlayer clips) => clips[(FallsOnSide(clips), BattleContext.Camera.Moments.IsWinnerAtRight) switch
+    public static ClipState? FindFallOfBoss(ClipPlayer clips) => clips[(WayOfFall(clips), BattleContext.Camera.Moments.IsWinnerAtRight) switch
     {
-        (true, true) => "death_side",
-        (true, false) => "death_side_right",
-        (false, true) => FallToLeft,
-        (false, false) => "death_back",
+        ("", true) => FallToLeft,
+        ("", false) => "death_back",
+        (var way, true) => $"death_{way}",
+        (var way, false) => $"death_{way}_right",
     }] ?? clips["death"];
 
-    static bool FallsOnSide(ClipPlayer clips) => clips.Object.Get<Figure>() is { Model.FallsOnSide: true };
+    static string WayOfFall(ClipPlayer clips) => clips.Object.Get<Figure>()?.Model?.Falls ?? "";
 
     /// <summary>Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such a clip.</summary>
     public void SelectDeath()
@@ -105,7 +105,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         bool isDown = unit.PrevActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN
             && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
         bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object;
-        var selected = (isDown ? Player[hasCloseUp && FallsOnSide(Player) ? "death_side_down" : "death_down"] : null)
+        var selected = (isDown ? Player[hasCloseUp && WayOfFall(Player) is not "" and var way ? $"death_{way}_down" : "death_down"] : null)
             ?? (hasCloseUp ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;
         Death = selected;

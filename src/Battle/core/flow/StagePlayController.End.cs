@@ -11,8 +11,11 @@ public partial class StagePlayController
     /// <summary>Whether no enemy is left in the last section, although the end of the battle may not have begun yet.</summary>
     internal bool IsWon => !isOver && !isPlayingSection && !isDefeatDue && wave >= Stage.WC - 1 && isMobDefeat();
 
-    /// <summary>Whether the heroes fight in the last section, and no boss is left there.</summary>
-    internal bool IsLastBossDown => wave >= Stage.WC - 1 && !BattleContext.Units.isExistBoss();
+    /// <summary>Whether the heroes fight in the last section or against the last wave, and no boss is left there.</summary>
+    internal bool IsLastBossDown => wave >= LastWithUnits && !BattleContext.Units.isExistBoss();
+
+    /// <summary>Number of the last section or wave that has units, from 0. In a story battle with waves, an empty one follows it.</summary>
+    int LastWithUnits => Stage.WC - (isWaveType && BattleMode.Current.HasStory ? 2 : 1);
 
     /// <summary>Number of completed sections.</summary>
     protected int sectionEndCount { get; private set; }

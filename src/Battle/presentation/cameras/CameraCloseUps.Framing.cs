@@ -98,13 +98,14 @@ public sealed partial class CameraCloseUps
         }
     }
 
-    /// <summary>Whether the upper edge of the present close-up cuts off the head of a unit.</summary>
+    /// <summary>Whether the upper edge of the present close-up cuts off the head of a unit, or the plate about the last blow would cover it.</summary>
     /// <param name="top">Top of its head.</param>
-    public bool CutsOffHead(Vector3 top)
+    public bool HidesHead(Vector3 top)
     {
+        float above = IsWatchingFall ? CameraFraming.BelowDeath : 1;
         var offset = top - Rig.Transform.Position - goal.Place;
         return Vector3.Dot(offset, Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot))
-            > Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot)) * MathF.Tan(goal.FieldOfView * (MathF.PI / 360));
+            > Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot)) * MathF.Tan(goal.FieldOfView * (MathF.PI / 360)) * above;
     }
 
     /// <summary>

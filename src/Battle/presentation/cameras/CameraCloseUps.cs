@@ -133,7 +133,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Returns the direction to which the last boss turns while it falls, so that its face is visible.</summary>
-    public static Quaternion DirectionOfFall(SceneObject boss) => Angles.Yaw(boss.Get<Figure>() is { Model.FallsOnSide: true } ? OnSide
+    public static Quaternion DirectionOfFall(SceneObject boss) => Angles.Yaw(boss.Get<Figure>() is { Model.Falls: not "" } ? OnSide
         : boss.Get<StageAnimationHandler>()?.Clips.Death is { Name: UnitClips.FallToLeft } ? ToRight : ToLeft);
 
     /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>

@@ -101,9 +101,9 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Last_blow_is_held_until_the_slow_motion_is_over_and_nobody_stands_in_the_foreground([Values(9, 13)] float x)
+    public void Last_blow_is_held_until_the_slow_motion_is_over_and_the_picture_is_clear([Values(9, 13)] float x, [Values(2, 13)] float z)
     {
-        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(2, isBlue: true, 13, 2), boss = Place(5004, isBlue: false, x, 7);
+        SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(3, isBlue: true, 13, z), boss = Place(5004, isBlue: false, x, 7);
         var mode = FactoryManager.Instance!;
         mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
         Seconds(FrameTime);
@@ -117,8 +117,14 @@ public sealed class VictoryPictureTests : BattleBed
             Is.Not.InRange(0, Ui.Size.X));
         var fall = boss.Get<StageAnimationHandler>()!.Clips.Death!;
         Assert.That(fall.Time, Is.GreaterThan(fall.Length * 0.15f), "the boss tips over as soon as the slow motion is over");
-        Seconds(1.2f);
-        Assert.That(attack.On, Is.False);
+        float shown = 1, fastest = 0;
+        for (int i = 0; i < 72; i++)
+        {
+            Seconds(FrameTime);
+            float now = attack.On ? attack.Weight : 0;
+            (shown, fastest) = (now, MathF.Max(fastest, shown - now));
+        }
+        Assert.That((shown, fastest < 0.2f), Is.EqualTo((0f, true)), "the hero leaves the pose smoothly");
     }
 
     [Test]
@@ -146,6 +152,19 @@ public sealed class VictoryPictureTests : BattleBed
         Kill(monster);
         AwaitWords();
         AssertPicture(boss, heroes);
+    }
+
+    [Test]
+    public void Boss_of_the_last_wave_stays_visible_until_the_end_of_the_wave_is_counted()
+    {
+        ((TestStageController)Controller).IsInWaves = true;
+        BattleContext.MapSettings.stage!.WC = 2; // The second wave is empty.
+        var (boss, _) = (Place(5004, isBlue: false, 12, 7), Place(1001, isBlue: false, 12, 3));
+        Gather();
+        Seconds(FrameTime);
+        Kill(boss);
+        Seconds(5);
+        AssertPicture(boss, []);
     }
 
     [Test]

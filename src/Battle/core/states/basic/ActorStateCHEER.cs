@@ -9,7 +9,9 @@ public sealed class ActorStateCHEER : ActorStateCore
 
     public override void Enter(CommandParameters parameters)
     {
-        if (actorFSMHandler.Clips.Cheer is { } cheer) actorFSMHandler.Clips.PlayAnew(cheer, 1);
+        if (actorFSMHandler.Clips.Cheer is not { } cheer) return;
+        if (LastBlow.IsHeldBy(actorFSMHandler)) LastBlow.BlendInto(actorFSMHandler, cheer);
+        else actorFSMHandler.Clips.PlayAnew(cheer, 1);
     }
 
     protected override IEnumerable<Wait> Run()
