@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows the hero who has defeated the last boss in the pose of the blow, as long as the slow motion lasts. Otherwise the hero would already
-/// stand at rest, because all heroes stop as soon as the battle is over. The hero turns to the side on which the boss is drawn.
+/// Shows the hero who has defeated the last boss, or the winner of a lost battle, in the pose of the blow, as long as the slow motion lasts. Otherwise the
+/// hero would already stand at rest, because all heroes stop as soon as the battle is over. The hero turns to the side on which the boss is drawn.
 /// </summary>
 static class LastBlow
 {
