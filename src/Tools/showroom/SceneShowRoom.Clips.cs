@@ -44,6 +44,7 @@ public sealed partial class SceneShowRoom
     {
         var model = Models.Model;
         var (player, place) = (model.Get<ClipPlayer>()!, model.Transform.Position);
+        model.Get<StageAIHandler>()!.isPause = true; // A unit that has left the field by its own skill returns to fight.
         do
         {
             if (Films.On) Film(model);
