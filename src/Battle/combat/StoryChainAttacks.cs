@@ -33,6 +33,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         if (FindWeakest(out var heroes) is not { } target) yield break;
         int slot = BattleContext.Heroes.getHeroNo(heroes[0]);
         bool isPressed = false;
+        Coroutine? rising = null;
         try
         {
             endings.isPlayingChainAttack = endings.IsOfferedByStory = true; // No other chain attack begins meanwhile.
@@ -42,6 +43,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             BattleContext.Field.skillrangemanager.DirectRemoveAllRange();
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             BattleContext.Camera.Moments.ShowBoss(target);
+            rising = endings.Start(ShowRising(target.Get<StageAnimationHandler>()!));
             BattleContext.Display.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
             for (float waited = 0; waited < OfferSeconds && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
@@ -52,10 +54,34 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         }
         finally
         {
+            rising?.Stop();
             endings.OfferedTarget = null;
             BattleContext.Display.TurnChainButton(ChainAttackManager.NoHero);
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, false);
             endings.isPlayingChainAttack = endings.IsOfferedByStory = false;
+        }
+    }
+
+    /// <summary>
+    /// Shows how a lying enemy gets up while the fight stands still, because the player hardly sees its face while it lies. When the coroutine is stopped,
+    /// the enemy lies there as before.
+    /// </summary>
+    static IEnumerator<Wait> ShowRising(StageAnimationHandler foe)
+    {
+        const float Upright = 0.98f; // Share of the clip "down" at which a unit stands.
+        if (!foe.IsDown || foe.Clips.Down is not { } down) yield break;
+        float lain = down.Time;
+        try
+        {
+            for (float time = foe.GetDownEventTime("DownLoopFrameEnd"); ; time += BattleContext.Clock.GetUnscaledDeltaTime())
+            {
+                down.Time = MathF.Min(time, down.Length * Upright);
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            down.Time = lain;
         }
     }
 

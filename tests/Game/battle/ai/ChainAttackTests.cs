@@ -200,6 +200,27 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
+    public void Enemy_that_lies_gets_up_while_a_story_offers_the_chain_attack_and_lies_there_afterwards()
+    {
+        Place(First, true, 8, 7, 30);
+        var boss = Place(Boss, false, 14, 7, 30);
+        Fight();
+        Seconds(0.1f);
+        StageAIHandler.pauseAllAI();
+        StageAIHandler.pauseHeroAI();
+        var actor = boss.Get<StageAnimationHandler>()!;
+        actor.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+        var down = actor.Clips.Down!;
+        while (down.Time < 1) Seconds(FrameTime);
+        var offer = Director.Start(Director.OfferEventChainAttackForLowHPTarget());
+        Seconds(2);
+        Assert.That((Director.OfferedTarget, actor.IsDown, down.Time > down.Length * 0.9f), Is.EqualTo((boss, true, true)));
+        for (int i = 0; i < 1500 && !offer.Ended; i++) Seconds(FrameTime);
+        Assert.That((offer.Ended, actor.IsDown), Is.EqualTo((true, true)));
+        Assert.That(down.Time, Is.EqualTo(1).Within(0.1));
+    }
+
+    [Test]
     public void Chain_attack_of_a_story_strikes_the_weakest_boss()
     {
         foreach (var (id, z) in ((int, float)[])[(First, 7), (Second, 9), (Finisher, 5)]) Place(id, true, 8, z, 30);
