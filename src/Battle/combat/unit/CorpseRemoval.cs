@@ -48,7 +48,8 @@ sealed class CorpseRemoval
     /// <summary>Shows the death effect and removes the unit from the fight.</summary>
     public void Leave()
     {
-        if (!IsOnView && !IsInResults) ShowEffect();
+        bool isLastHero = Ending is { LastHero: var last } && last == unit.Object; // Stays in the picture.
+        if (!IsOnView && !IsInResults && !isLastHero) ShowEffect();
         unit.destroySceneObject();
     }
 

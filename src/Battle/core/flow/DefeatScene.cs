@@ -22,7 +22,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float SecondsBeforeHeroes = 0.5f;
 
     /// <summary>Seconds for which the camera draws back before the heroes appear, if the boss is already at its place.</summary>
-    const float CameraSeconds = 0.3f;
+    const float CameraSeconds = 0.4f;
 
     /// <summary>Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who stands in front of them.</summary>
     const float BehindHeroes = VictoryCheer.Behind + 0.6f, BeforeHeroes = 2;

@@ -28,8 +28,8 @@ static class LastFall
         hero.Start(FoldUp(hero));
     }
 
-    /// <summary>Draws the winner beside the last hero. Its real position doesn't change until the battle is over.</summary>
-    public static void DrawVictor()
+    /// <summary>Draws the winner beside the last hero until the battle is over, also if it follows somebody else.</summary>
+    public static void KeepVictor()
     {
         if (Ending is not { VictorPlace: { } place, Victor: var victor } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
         (pose.SideOffset, pose.DepthOffset) = (place.X - victor!.Transform.Position.X, place.Z - victor.Transform.Position.Z);
@@ -39,6 +39,8 @@ static class LastFall
     static void HideOthers(SceneObject hero, SceneObject victor)
     {
         BattleEndSequence.HideDisplay(isAtOnce: true);
+        BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
+        BattleContext.Field.skillrangemanager.RemoveAllRange();
         BattleContext.Field.interactionManager.OrNull()?.BurstAll(hasEffect: false);
         BattleContext.Units.GroupControl.HideOthers(victor, hasEffect: false);
         foreach (var other in DefeatScene.Fallen)
@@ -52,13 +54,16 @@ static class LastFall
     {
         VictoryCheer.StandWhereDrawn(hero);
         var (place, row) = DefeatScene.OfLineup().FindPlaces(victor, out int index);
-        if (index >= 0)
-        {
-            hero.Transform.Position = row[index];
-            hero.Get<Agent>()?.Warp(row[index]);
-        }
+        if (index >= 0) Move(hero, row[index]);
+        Move(victor, place);
         Ending.VictorPlace = place;
-        DrawVictor();
+        KeepVictor();
+
+        static void Move(SceneObject unit, Vector3 place)
+        {
+            unit.Transform.Position = place;
+            unit.Get<Agent>()?.Warp(place);
+        }
     }
 
     /// <summary>Lets the hero fold up in slow motion, from the pose of the blow. Otherwise the hero would stand upright once more afterwards.</summary>

@@ -94,7 +94,7 @@ sealed class UnitGroupControl(StageUnitController units)
     /// falling, or the last unit if no boss lies there.
     /// </summary>
     /// <param name="victor">Enemy who stays after a defeat. Bystanders don't stay then, and those outside of the picture leave without an effect.</param>
-    /// <param name="hasEffect">Whether the player sees how they disappear.</param>
+    /// <param name="hasEffect">Whether the player sees how they disappear. Otherwise, those who are falling disappear, too.</param>
     public void HideOthers(SceneObject? victor = null, bool hasEffect = true)
     {
         List<SceneObject> heroes = [];
@@ -107,7 +107,7 @@ sealed class UnitGroupControl(StageUnitController units)
             if (unit == victor || heroes.Contains(unit) || unit.Get<StageAIHandler>() is not { status: { } status } mind) continue;
             if (victor == null && mind.isLineOut) continue;
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
-            bool isShown = status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
+            bool isShown = hasEffect && status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
             if (!isShown) body.Vanish(hasEffect && (victor == null || !VictoryCheer.IsOutside(unit)));
         }
     }
