@@ -7,10 +7,10 @@ namespace Fablemarch.Battle;
 static class LastBlow
 {
     /// <summary>
-    /// Seconds between the moment of a hit (AfterHit) or a shot (BeforeShot) and that of the pose that is held. Without AfterHit, the hit would be repeated.
-    /// Before a shot, weapons are aimed and staffs raised.
+    /// Seconds between the moment of a hit (AfterHit), a spell (AfterSpell) or another shot (BeforeShot) and that of the pose that is held. Without
+    /// AfterHit, the hit would be repeated. After a spell, the staff points at the boss. Before a shot, weapons are aimed.
     /// </summary>
-    const float AfterHit = 0.01f, BeforeShot = -0.08f;
+    const float AfterHit = 0.01f, AfterSpell = 0.06f, BeforeShot = -0.08f;
 
     /// <summary>
     /// Share of the boss's fall that is shown while the slow motion lasts, so that the boss tips over as soon as it ends, and its speed.
@@ -29,9 +29,10 @@ static class LastBlow
     static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip)
     {
         var (moment, isShot) = FindHit(clip)!.Value;
-        moment += isShot ? BeforeShot : AfterHit;
+        moment += !isShot ? AfterHit : hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller.OrNull()?.Ending.LastHero == null) yield break;
+        if (isShot) ShowShot(hero, boss);
         while (BattleContext.Clock.isDeath)
         {
             (clip.Speed, clip.Time, clip.Weight, clip.On) = (0, moment, 1, true); // In each frame, because the last story scene stops the hero later.
@@ -48,6 +49,13 @@ static class LastBlow
             TurnTo(boss, hero);
             yield return Wait.Frame;
         }
+    }
+
+    static void ShowShot(StageAnimationHandler hero, SceneObject boss)
+    {
+        var effect = new SceneObject("LastShot").Add<LastShotEffect>();
+        (effect.From, effect.Target) = (hero.Object.Get<Figure>(), boss.Get<Figure>());
+        if (!hero.aihandler.IsBlueTeam()) effect.Color = new(255, 64, 48);
     }
 
     static void TurnTo(SceneObject fallen, StageAnimationHandler winner)

@@ -128,6 +128,21 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
+    public void Shot_that_has_defeated_a_boss_is_visible_until_the_slow_motion_ends()
+    {
+        SceneObject medusa = Place(19, isBlue: true, 8, 7), boss = Place(5004, isBlue: false, 14, 7);
+        var mode = FactoryManager.Instance!;
+        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+        Seconds(FrameTime);
+        boss.Get<StageUnitStatus>()!.SetHP(1);
+        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(medusa), 99_999));
+        Seconds(0.8f);
+        Assert.That(Loop.Scenes.Get<LastShotEffect>() is { Progress: < 1 } shot && shot.Target!.Object == boss);
+        Seconds(0.4f);
+        Assert.That(Loop.Scenes.Get<LastShotEffect>() == null);
+    }
+
+    [Test]
     public void Last_enemy_falls_away_from_the_hero()
     {
         SceneObject hero = Place(3, isBlue: true, 11, 7), foe = Place(5001, isBlue: false, 12.5f, 7);

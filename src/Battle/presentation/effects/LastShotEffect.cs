@@ -1,0 +1,57 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Battle;
+
+/// <summary>
+/// Effect of the shot that has defeated a boss: its way from the hero, and its hit. It stays until the slow motion is nearly over. Otherwise the player
+/// couldn't see who has struck the boss.
+/// </summary>
+public sealed class LastShotEffect : Effect
+{
+    public LastShotEffect() => (Length, Real) = (1.1f, true);
+
+    /// <summary>Colour of the team of the unit that has shot.</summary>
+    public Color Color { get; set; } = new(31, 159, 224);
+
+    /// <summary>The unit that has shot. The effect begins at the position of its object without one.</summary>
+    [NotCopied]
+    public Figure? From { get; set; }
+
+    /// <summary>The unit that was hit. The shot goes straight ahead without one.</summary>
+    [NotCopied]
+    public Figure? Target { get; set; }
+
+    public override void Draw(Quads quads)
+    {
+        const float Narrow = 0.05f, Broad = 0.2f; // Half widths of the way at the hero and at the target.
+        const float StarSize = 0.62f;
+        const float CameraOffset = 1; // Metres by which the effect is nearer to the camera than the units.
+        const float Depth = 0.6f; // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
+        (float t, var color) = (Progress, Color.ToVector());
+        Vector3 from = From.OrNull() is { } hero ? MiddleOf(hero) : Transform.Position,
+            to = Target.OrNull() is { } target ? MiddleOf(target) : from + Transform.Forward * 3;
+        if (Target.OrNull() is { } struck) to.X += MathF.Sign(from.X - to.X) * VisualSize.Of(struck.Object).Girth * Depth;
+        (from.Z, to.Z) = (from.Z - CameraOffset, to.Z - CameraOffset);
+        float head = EaseOut(t * 12 + 0.4f), tail = EaseOut((t - 0.75f) * 4), left = Fade(t, 0.8f);
+        Vector3 start = Vector3.Lerp(from, to, tail), end = Vector3.Lerp(from, to, head);
+        Way(1.5f, Quads.Rgba(color * 0.3f, left));
+        Way(1, Quads.Rgba(color, left));
+        Way(0.4f, Quads.Rgba(1, 1, 0.96f, left));
+        if (head < 1) return;
+        float size = StarSize * (0.6f + 0.4f * left), turn = Noise(Id % 89) * 3;
+        quads.Billboard(EffectSprite.Burst, to, size * 1.3f, turn, Quads.Rgba(color * 0.3f, left));
+        quads.Billboard(EffectSprite.Burst, to, size * 1.12f, turn, Quads.Rgba(color, left));
+        quads.Billboard(EffectSprite.Burst, to, size * 0.7f, turn + 0.3f, Quads.Rgba(1, 1, 0.96f, left));
+        quads.Billboard(EffectSprite.Ring, to, size * (1.2f + 1.2f * EaseOut(t)), 0, Quads.Rgba(color, 0.8f * (1 - t)));
+
+        // A wedge that becomes broader towards the target.
+        void Way(float wide, uint ink)
+        {
+            var side = Vector3.Normalize(new Vector3(start.Y - end.Y, end.X - start.X + 1e-4f, 0)) * wide;
+            quads.Quad(EffectSprite.Full, start - side * Narrow, end - side * Broad, end + side * Broad, start + side * Narrow, ink, ink);
+        }
+    }
+
+    static Vector3 MiddleOf(Figure unit) =>
+        unit.Model?.HasBone("chest") == true ? unit.At("chest") : unit.Transform.Position + new Vector3(0, VisualSize.Of(unit.Object).Height / 2, 0);
+}
