@@ -8,7 +8,7 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class LastShotEffect : Effect
 {
-    public LastShotEffect() => (Length, Real) = (1.1f, true);
+    public LastShotEffect() => (Length, Real) = (1.25f, true);
 
     /// <summary>Colour of the team of the unit that has shot.</summary>
     public Color Color { get; set; } = new(31, 159, 224);
@@ -24,21 +24,36 @@ public sealed class LastShotEffect : Effect
     public override void Draw(Quads quads)
     {
         const float Narrow = 0.05f, Broad = 0.2f; // Half widths of the way at the hero and at the target.
-        const float StarSize = 0.62f;
-        const float CameraOffset = 1; // Metres by which the effect is nearer to the camera than the units.
-        const float Depth = 0.6f; // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
+        const float Muzzle = 0.15f; // Share of the way at which it begins, so that it doesn't cover the hero.
+        const float StarSize = 0.52f; // Size of the hit on a large boss.
+        const float LargeBoss = 3, Smallest = 0.6f; // Height of a large boss, and share of StarSize for small units.
+        const float Nearness = 0.5f; // Share of the distance to the camera at which the effect is drawn smaller, so that nothing hides it.
+        const float Depth = 0.4f; // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
+        const float LargestDepth = 0.25f; // The same as a share of the distance between both.
         (float t, var color) = (Progress, Color.ToVector());
         Vector3 from = From.OrNull() is { } hero ? MiddleOf(hero) : Transform.Position,
             to = Target.OrNull() is { } target ? MiddleOf(target) : from + Transform.Forward * 3;
-        if (Target.OrNull() is { } struck) to.X += MathF.Sign(from.X - to.X) * VisualSize.Of(struck.Object).Girth * Depth;
-        (from.Z, to.Z) = (from.Z - CameraOffset, to.Z - CameraOffset);
-        float head = EaseOut(t * 12 + 0.4f), tail = EaseOut((t - 0.75f) * 4), left = Fade(t, 0.8f);
+        float size = StarSize;
+        if (Target.OrNull() is { } struck)
+        {
+            var body = VisualSize.Of(struck.Object);
+            to += (from - to) * MathF.Min(LargestDepth, Depth * body.Girth / Vector3.Distance(from, to));
+            size *= Math.Clamp(body.Height / LargeBoss, Smallest, 1);
+        }
+        float scale = 1;
+        if (BattleContext.IsOpen && BattleContext.Camera.getMainCamera() is { } camera)
+        {
+            scale = Nearness;
+            (from, to) = (Vector3.Lerp(camera.Transform.Position, from, scale), Vector3.Lerp(camera.Transform.Position, to, scale));
+        }
+        float head = EaseOut(t * 12 + 0.4f), tail = MathF.Max(Muzzle, EaseOut((t - 0.75f) * 4)), left = Fade(t, 0.8f);
         Vector3 start = Vector3.Lerp(from, to, tail), end = Vector3.Lerp(from, to, head);
         Way(1.5f, Quads.Rgba(color * 0.3f, left));
         Way(1, Quads.Rgba(color, left));
         Way(0.4f, Quads.Rgba(1, 1, 0.96f, left));
         if (head < 1) return;
-        float size = StarSize * (0.6f + 0.4f * left), turn = Noise(Id % 89) * 3;
+        float turn = Noise(Id % 89) * 3;
+        size *= scale * (0.6f + 0.4f * left);
         quads.Billboard(EffectSprite.Burst, to, size * 1.3f, turn, Quads.Rgba(color * 0.3f, left));
         quads.Billboard(EffectSprite.Burst, to, size * 1.12f, turn, Quads.Rgba(color, left));
         quads.Billboard(EffectSprite.Burst, to, size * 0.7f, turn + 0.3f, Quads.Rgba(1, 1, 0.96f, left));
@@ -47,7 +62,7 @@ public sealed class LastShotEffect : Effect
         // A wedge that becomes broader towards the target.
         void Way(float wide, uint ink)
         {
-            var side = Vector3.Normalize(new Vector3(start.Y - end.Y, end.X - start.X + 1e-4f, 0)) * wide;
+            var side = Vector3.Normalize(new Vector3(start.Y - end.Y, end.X - start.X + 1e-4f, 0)) * (wide * scale);
             quads.Quad(EffectSprite.Full, start - side * Narrow, end - side * Broad, end + side * Broad, start + side * Narrow, ink, ink);
         }
     }

@@ -138,7 +138,7 @@ public sealed class VictoryPictureTests : BattleBed
         Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(medusa), 99_999));
         Seconds(0.8f);
         Assert.That(Loop.Scenes.Get<LastShotEffect>() is { Progress: < 1 } shot && shot.Target!.Object == boss);
-        Seconds(0.4f);
+        Seconds(0.5f);
         Assert.That(Loop.Scenes.Get<LastShotEffect>() == null);
     }
 
