@@ -96,13 +96,11 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         return target;
     }
 
-    /// <summary>
-    /// Whether a unit attacks, is hit, is pushed, falls or gets up, so that the player wouldn't recognize it in a picture that stands still.
-    /// </summary>
+    /// <summary>Whether a unit is hit, is pushed, falls or gets up, so that the player wouldn't recognize it in a picture that stands still.</summary>
     static bool IsMoved(SceneObject unit)
     {
         if (unit == null || unit.Get<StageAnimationHandler>() is not { } actor) return false;
-        if (!actor.IsPlayKnock()) return actor.NowActorState == ActorState.DAMAGE || actor.CheckPlayingSkill();
+        if (!actor.IsPlayKnock()) return actor.NowActorState == ActorState.DAMAGE;
         return !actor.IsDown || actor.Clips.Down is { } down
             && (down.Time < actor.GetDownEventTime("DownLoopFrameStart") || down.Time > actor.GetDownEventTime("DownLoopFrameEnd"));
     }

@@ -104,7 +104,8 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Player == null || Death == null) return;
         bool isDown = unit.PrevActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN
             && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
-        bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object;
+        bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object
+            || BattleContext.Controller.OrNull()?.Ending.LastHero == unit.Object;
         var selected = (isDown ? Player[hasCloseUp && WayOfFall(Player) is not "" and var way ? $"death_{way}_down" : "death_down"] : null)
             ?? (hasCloseUp ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;

@@ -25,7 +25,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     const float MaxBannerSeconds = 10;
 
     /// <summary>Longest time in seconds for which enemies cheer beside the fallen heroes. Large bosses would hold their pose for a second more.</summary>
-    const float LongestTriumph = 1.5f;
+    const float LongestTriumph = 0.9f;
 
     bool isAlone;
     Coroutine? gathering;

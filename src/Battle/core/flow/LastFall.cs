@@ -14,7 +14,8 @@ static class LastFall
     /// <summary>Starts the picture. The battle isn't lost until the hero lies on the ground.</summary>
     public static void Show(StageAnimationHandler hero, SceneObject? killer)
     {
-        if (!hero.Loop.View.HasWindow || BattleContext.IsOver) return; // PERF: without a window, no picture is drawn.
+        if (!hero.Loop.View.HasWindow) return; // PERF: without a window, no picture is drawn.
+        if (BattleContext.IsOver || Ending.LastHero != null) return; // Companions fall after the last hero.
         var foes = new List<SceneObject>();
         BattleContext.Units.GetRedTeam(false, foes);
         if (DefeatScene.FindVictor(foes, killer) is not { } victor || victor.Get<StageAnimationHandler>() is not { } striker) return;
@@ -25,7 +26,19 @@ static class LastFall
         if (DefeatScene.CanWalk(victor)) BringTogether(hero.Object, victor);
         BattleContext.Camera.Moments.ShowWinners([hero.Object], [hero.Object, victor], hasBanner: false, isCut: true);
         LastBlow.Hold(striker, hero.Object);
+        ShowFace(hero, victor);
         hero.Start(FoldUp(hero));
+    }
+
+    /// <summary>Lets the hero fall away from the winner, on the back, so that the face stays visible. The clip lasts as long as the usual one.</summary>
+    static void ShowFace(StageAnimationHandler hero, SceneObject victor)
+    {
+        BattleContext.Camera.Moments.IsWinnerAtRight = LastBlow.FindDrawnPlace(victor).X > hero.Transform.Position.X;
+        hero.Clips.SelectDeath();
+        if (hero.Clips.Death is not { } death) return;
+        death.Wrap = Wrap.Hold;
+        hero.Clips.PlayAnew(death, 1);
+        hero.Transform.Rotation = CameraCloseUps.DirectionOfFall(hero.Object);
     }
 
     /// <summary>Draws the winner beside the last hero until the battle is over, also if it follows somebody else.</summary>

@@ -13,8 +13,9 @@ public sealed partial class CameraCloseUps
     /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
     /// <param name="centre">Those who must be visible as a whole in their present pose, standing or lying.</param>
     /// <param name="above">Highest place for heads if there is a centre, see <see cref="CameraFraming"/>.</param>
+    /// <param name="catchesUp">Whether the camera moves quickly to those who are outside the picture. Otherwise, a picture would seem to jump.</param>
     void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null,
-        float above = CameraFraming.BelowBanner)
+        float above = CameraFraming.BelowBanner, bool catchesUp = true)
     {
         const float ZoomStep = 1.15f; // Factor between two fields of view that are tried.
         const float MaxHeightFactor = 1.4f; // Factor for the usual height of the camera, above which it uses a wider field of view instead.
@@ -53,7 +54,7 @@ public sealed partial class CameraCloseUps
         IsDrifting = step <= Drift;
         for (int i = 0; isCentred && i < centre!.Count; i++) cast.Add(centre[i].Object);
         Rig.MoveView(place, view, Rig.Glide(step));
-        if (seen.TrueForAll(static one => one.ActiveInScene)) Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView)); // Nobody sees those who will yet appear.
+        if (catchesUp) Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
 
         CameraFraming Seen(float view)
         {

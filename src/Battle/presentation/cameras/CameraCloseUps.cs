@@ -21,6 +21,9 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Real seconds in which the camera reaches the falling unit. Afterwards it follows the unit slowly.</summary>
     const float ArrivalSeconds = 1;
 
+    /// <summary>Real seconds in which the camera draws back from a close-up at the end of a battle.</summary>
+    const float LeavingSeconds = 0.8f;
+
     /// <summary>Share of the distance that the camera moves in each frame after it has arrived, see <see cref="CameraManager.Glide"/>.</summary>
     const float Drift = 0.015f;
 
@@ -84,7 +87,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     public SceneObject? Fallen { get; private set; }
 
     /// <summary>Whether the hero whom the camera shows with the falling unit is at its right side. The unit then falls to the left.</summary>
-    public bool IsWinnerAtRight { get; private set; }
+    public bool IsWinnerAtRight { get; set; }
 
     /// <summary>Whether the player still has to see how the boss falls, and who has defeated it. The heroes gather afterwards.</summary>
     public bool IsFallUnfinished { get; private set; }
@@ -158,28 +161,13 @@ public sealed partial class CameraCloseUps : CameraFeature
         if (!Rig.isFix && !IsWatchingFall && bossCloseUp is not { Ended: false }) bossCloseUp = Start(watching.With(boss));
     }
 
-    /// <summary>
-    /// Shows a close-up at the end of a battle, after any close-up of a fall has ended. It shows the winners, or the defeated heroes on their
-    /// knees.
-    /// </summary>
-    /// <param name="centre">Those at whose sides they stand, such as the boss that they have fought. The camera also shows them. May be empty.</param>
-    /// <param name="hasBanner">Whether the picture needs room for the banner.</param>
-    /// <param name="isCut">Whether the picture changes at once. Otherwise the camera moves.</param>
-    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, bool hasBanner = true, bool isCut = false)
-    {
-        var places = BattleContext.Controller!.Ending.Places; // At which defeated heroes will appear.
-        var heroes = winners.FindAll(winner => winner is { Destroyed: false } && (winner.ActiveInScene || places.ContainsKey(winner)));
-        finalCloseUp?.Stop();
-        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], hasBanner, isCut));
-    }
-
     IEnumerator<Wait> Fall(List<SceneObject> seen)
     {
         using var hold = Rig.Hold();
         var boss = seen[0];
         var stood = seen.ConvertAll(static one => one.Transform.Position);
         float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Measured before the boss collapses.
-        float lies = 0; // When the boss has come to lie.
+        float lies = 0, gathering = 0; // When the boss has come to lie, and for how long the heroes have run to it.
         ShowAlone(true);
         try
         {
@@ -200,6 +188,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                 IsFallUnfinished = t < MathF.Max(Striker == null ? 0 : AttackerSeconds, lies + Lain);
                 if (!IsFallUnfinished) Striker = null;
                 bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
+                if (haveGathered) gathering += Clock.RealDelta;
                 if (haveGathered && !IsFalling(boss)) yield break;
                 for (int i = seen.Count - 1; i >= 0; i--)
                 {
@@ -221,7 +210,7 @@ public sealed partial class CameraCloseUps : CameraFeature
                     shown.AddRange(seen);
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
                     else AddHeroes(shown, BattleContext.IsOver && t >= ArrivalSeconds ? IsInPicture : IsFallingHero); // All units in the picture stay in it.
-                    ComeClose(shown, FallView, narrowest, t < ArrivalSeconds || haveGathered ? 0.14f : Drift);
+                    ComeClose(shown, FallView, narrowest, t < ArrivalSeconds || haveGathered ? 0.14f : Drift, catchesUp: gathering is 0 or > LeavingSeconds);
                 }
                 yield return Wait.Frame;
             }
@@ -279,45 +268,6 @@ public sealed partial class CameraCloseUps : CameraFeature
             Rig.CatchUp(FrameBoss(boss.Value, Rig.mainCamera.FieldOfView));
             yield return Wait.Frame;
         }
-    }
-
-    /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, bool hasBanner, bool isCut)
-    {
-        Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
-        using var hold = Rig.Hold();
-        ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
-        try
-        {
-            // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left.
-            for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0;)
-            {
-                bool isOnTheWay = false;
-                centre.RemoveAll(static one => one.Destroyed);
-                if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                    ComeClose(heroes, FinalView, FarFinalView, isCut ? 1 : 0.1f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge);
-                for (int i = 0; i < stood.Length; i++)
-                {
-                    if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
-                    var hero = heroes[i].Transform;
-                    if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
-                    else isOnTheWay = true;
-                    stood[i] = hero.Position;
-                }
-                foreach (var guest in BattleContext.Controller!.Ending.Guests)
-                    guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
-                if (!isOnTheWay) stand += Clock.Delta;
-                isCut = false;
-                yield return Wait.Frame;
-            }
-        }
-        finally
-        {
-            ShowAlone(false);
-        }
-        Rig.cameraNotUpdate = false; // The result covers the whole field.
-
-        bool AreHere() => heroes.TrueForAll(static hero => hero != null);
     }
 
     /// <summary>Coroutine that shows the entrance of a boss in slow motion. Restores the battle's speed even if the boss disappears.</summary>

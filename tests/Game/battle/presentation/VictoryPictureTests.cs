@@ -254,6 +254,7 @@ public sealed class VictoryPictureTests : BattleBed
             Seconds(FrameTime);
             Assert.That(near.Transform.Position.X, Is.LessThan(boss.Transform.Position.X));
         }
+        Seconds(0.3f); // The camera arrives while the banner appears.
         AssertPicture(boss, heroes);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X > boss.Transform.Position.X), Is.EqualTo(2));
     }

@@ -1,0 +1,62 @@
+namespace Fablemarch.Battle;
+
+// Shows the winners of a battle, the last hero of a lost one, and the picture of the defeat.
+public sealed partial class CameraCloseUps
+{
+    /// <summary>
+    /// Shows a close-up at the end of a battle, after any close-up of a fall has ended. It shows the winners, or the defeated heroes on their
+    /// knees.
+    /// </summary>
+    /// <param name="centre">Those at whose sides they stand, such as the boss that they have fought. The camera also shows them. May be empty.</param>
+    /// <param name="hasBanner">Whether the picture needs room for the banner.</param>
+    /// <param name="isCut">Whether the picture changes at once. Otherwise the camera moves.</param>
+    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, bool hasBanner = true, bool isCut = false)
+    {
+        var places = BattleContext.Controller!.Ending.Places; // At which defeated heroes will appear.
+        var heroes = winners.FindAll(winner => winner is { Destroyed: false } && (winner.ActiveInScene || places.ContainsKey(winner)));
+        finalCloseUp?.Stop();
+        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], hasBanner, isCut));
+    }
+
+    /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, bool hasBanner, bool isCut)
+    {
+        Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
+        using var hold = Rig.Hold();
+        ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
+        float t = 0;
+        try
+        {
+            // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left.
+            for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0;)
+            {
+                bool isOnTheWay = false;
+                centre.RemoveAll(static one => one.Destroyed);
+                if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
+                    ComeClose(heroes, FinalView, FarFinalView, isCut ? 1 : 0.14f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
+                        catchesUp: t > LeavingSeconds || isCut);
+                for (int i = 0; i < stood.Length; i++)
+                {
+                    if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
+                    var hero = heroes[i].Transform;
+                    if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
+                    else isOnTheWay = true;
+                    stood[i] = hero.Position;
+                }
+                foreach (var guest in BattleContext.Controller!.Ending.Guests)
+                    guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
+                if (!isOnTheWay) stand += Clock.Delta;
+                isCut = false;
+                yield return Wait.Frame;
+                if (!IsWatchingFall) t += Clock.RealDelta;
+            }
+        }
+        finally
+        {
+            ShowAlone(false);
+        }
+        Rig.cameraNotUpdate = false; // The result covers the whole field.
+
+        bool AreHere() => heroes.TrueForAll(static hero => hero != null);
+    }
+}
