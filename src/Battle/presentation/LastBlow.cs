@@ -79,12 +79,17 @@ static class LastBlow
     internal static Vector3 FindDrawnPlace(SceneObject unit) =>
         unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
 
-    /// <summary>Returns the clip of the hero's current skill, or else of the first normal attack, which has the clearest pose. Null without any.</summary>
+    /// <summary>
+    /// Returns the clip of the hero's current skill, or else of the first normal attack, which has the clearest pose. Null without any. For heroes who
+    /// fight from afar, only clips with a shot count, because nothing else would show that they have struck the boss.
+    /// </summary>
     static ClipState? FindClip(StageAnimationHandler hero)
     {
         var clips = hero.Clips;
         var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
-        return current != null && FindHit(current) != null ? current : clips.NormalOf(0) is { } normal && FindHit(normal) != null ? normal : null;
+        var normal = clips.NormalOf(0);
+        var usual = normal == null ? null : FindHit(normal);
+        return current != null && FindHit(current) is { } hit && (hit.IsShot || usual is not { IsShot: true }) ? current : usual != null ? normal : null;
     }
 
     /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>

@@ -78,7 +78,11 @@ public partial class StagePlayController
         if (BattleContext.Display != null) BattleContext.Display.ShowDisplay(false); // The player can't control anything any more.
         BattleContext.Field.HeroHPUICanvas.Active = false;
         BattleContext.Field.interactionManager.OrNull()?.BurstAll();
-        if (Loop.View.HasWindow) Start(HideOthers()); // PERF: without a window, no picture is drawn.
+        if (Loop.View.HasWindow) // PERF: without a window, no picture is drawn.
+        {
+            Start(HideOthers());
+            Start(VictoryCheer.MakeRoom());
+        }
         if (BattleContext.Field.stageEvent != null)
         {
             // The camera may move to the unit that speaks in the last story scene.

@@ -162,6 +162,26 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
     }
 
+    /// <summary>
+    /// Coroutine that moves the lying boss inwards while the camera flies to the last enemy, if the boss has fallen earlier at an end of the section. The
+    /// heroes and the last enemy move with it, so that only the background seems to move. A boss that falls last is moved by the close-up itself.
+    /// </summary>
+    public static IEnumerator<Wait> MakeRoom()
+    {
+        const float FlightSeconds = 0.8f; // Real seconds in which the camera reaches the last enemy.
+        var (camera, heroes) = (BattleContext.Camera, new List<SceneObject>());
+        BattleContext.Units.GetBlueTeam(true, heroes);
+        for (float t = 0; t < FlightSeconds; t += Controller.Clock.RealDelta)
+        {
+            if (camera.Moments.Fallen is not { Destroyed: false } last || Controller.Ending.LastBoss.OrNull() is not { } boss || boss == last
+                || Controller.Loop.Scenes.Get<OcclusionFader>()?.LyingBoss is not { } body) yield break;
+            var step = FindMissingRoom(body) * camera.Glide(0.15f);
+            foreach (var one in heroes.Append(last).Append(boss))
+                if (one != null) one.Transform.Position += step;
+            yield return Wait.Frame;
+        }
+    }
+
     /// <summary>Returns by how much a lying boss must be moved so that the heroes have room at both of its sides.</summary>
     /// <param name="body">Corners of the box in which the boss lies.</param>
     public static Vector3 FindMissingRoom((Vector3 Low, Vector3 High) body)

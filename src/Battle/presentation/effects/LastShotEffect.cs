@@ -26,7 +26,7 @@ public sealed class LastShotEffect : Effect
         const float Narrow = 0.05f, Broad = 0.2f; // Half widths of the way at the hero and at the target.
         const float Muzzle = 0.15f; // Share of the way at which it begins, so that it doesn't cover the hero.
         const float StarSize = 0.52f; // Size of the hit on a large boss.
-        const float LargeBoss = 3, Smallest = 0.6f; // Height of a large boss, and share of StarSize for small units.
+        const float LargeBoss = 4, Smallest = 0.45f; // Height of a large boss, and share of StarSize for small units.
         const float Nearness = 0.5f; // Share of the distance to the camera at which the effect is drawn smaller, so that nothing hides it.
         const float Depth = 0.4f; // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
         const float LargestDepth = 0.25f; // The same as a share of the distance between both.

@@ -167,6 +167,7 @@ public sealed class VictoryPictureTests : BattleBed
         Kill(monster);
         AwaitWords();
         AssertPicture(boss, heroes);
+        Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
     }
 
     [Test]
