@@ -32,6 +32,9 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float TurnThreshold = 0.34f, MaxTurnsPerSecond = 4;
 
+    /// <summary>Attention of a hero who runs to the others after a victory, see <see cref="Figure.Attention"/>.</summary>
+    const float WhileGathering = 0.7f;
+
     /// <summary>Largest distance of a melee attack, for which the figure of the attacker moves towards its target.</summary>
     const float MeleeDistance = 4.5f;
 
@@ -128,7 +131,9 @@ public sealed class ReactionPose : Component
         float step = MaxTurnsPerSecond * Clock.RealDelta;
         // In the slow motion, the hero aims at the boss.
         bool isAiming = isOnView && BattleContext.Camera.Moments.Striker == Object && BattleContext.IsOver && BattleContext.Clock.isDeath;
-        figure.Attention += Math.Clamp((isOnView && !isAiming ? 1 : 0) - figure.Attention, -step, step);
+        // After a victory, heroes who run to their places away from the player turn the face back.
+        bool isGathering = BattleContext.IsOpen && BattleContext.Controller is { Destroyed: false, IsDefeated: false, Ending.HaveGathered: true };
+        figure.Attention += Math.Clamp((isOnView && !isAiming ? 1 : isGathering ? WhileGathering : 0) - figure.Attention, -step, step);
         upright += Math.Clamp((isOnView || isFalling ? 1 : 0) - upright, -step, step);
     }
 
