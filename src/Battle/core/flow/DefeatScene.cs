@@ -13,7 +13,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float Kneeling = 0.5f;
 
     /// <summary>Seconds for blending into the idle pose.</summary>
-    const float IdleBlendSeconds = 0.35f;
+    const float IdleBlendSeconds = 0.5f;
 
     /// <summary>Seconds in which the boss walks to its place and turns to the player.</summary>
     const float BossMoveSeconds = 1.2f;

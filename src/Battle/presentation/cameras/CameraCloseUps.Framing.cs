@@ -41,7 +41,9 @@ public sealed partial class CameraCloseUps
             (low, high) = i == 0 ? box : (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
         }
         if (isCentred) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
-        var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
+        // Below a banner, the front row is in the middle of the picture.
+        float depth = isCentred && above == CameraFraming.BelowEdge ? (least.Z + most.Z) / 2 : least.Z;
+        var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, depth) - Rig.Transform.Position;
         float view = Rig.minHeroCameraFov * closeness;
         var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
         var place = Seen(view).Nearest(start, isCentred);
