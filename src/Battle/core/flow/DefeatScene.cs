@@ -18,7 +18,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Seconds in which the boss walks to its place and turns to the player.</summary>
     const float BossMoveSeconds = 1.2f;
 
-    /// <summary>Seconds after which the heroes appear, while the boss is still walking.</summary>
+    /// <summary>Seconds after which the heroes appear if the boss is still walking. Otherwise it would run through them.</summary>
     const float SecondsBeforeHeroes = 0.5f;
 
     /// <summary>Seconds for which the camera draws back before the heroes appear, if the boss is already at its place.</summary>
@@ -70,7 +70,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>The ally whose fall has lost the battle. Null if there is none.</summary>
     static SceneObject? FallenAlly =>
-        Controller.Ending.LastHero == null && BattleContext.Units.GetLinkUnit() is { ActiveInScene: true } friend && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
+        Controller.Ending.LastHero == null && BattleContext.Units.GetLinkUnit() is { ActiveInScene: true } friend
+            && friend.Get<StageUnitStatus>()!.isDie() ? friend : null;
 
     /// <summary>
     /// Finds the enemy who stands for all winners: a boss, or else the one who has struck the last hero, or else the tallest of those beside the hero, or
@@ -150,12 +151,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var (place, row) = FindPlaces(boss, out _);
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         foreach (var (hero, goal) in heroes.Zip(row))
-            if (hero.ActiveInScene && IsFar(hero, goal))
-                if (hero.Get<Figure>() is { Enabled: true }) BattleContext.Heroes.PlayHeroExit(hero);
-                else hero.Active = false;
-        bool isFar = boss != null && IsFar(boss, place); // Otherwise the boss would run through the heroes.
+        {
+            if (!hero.ActiveInScene || !IsFar(hero, goal)) continue;
+            if (hero.Get<Figure>() is { Enabled: true }) BattleContext.Heroes.PlayHeroExit(hero);
+            else hero.Active = false; // The player doesn't see this hero since the last one has fallen.
+        }
+        float delay = boss != null && IsFar(boss, place) ? SecondsBeforeHeroes : CameraSeconds;
         var way = Controller.Start(Arrange(boss, place));
-        yield return Wait.For(Kneel(row, boss == null ? [] : [boss], isFar ? SecondsBeforeHeroes : CameraSeconds));
+        yield return Wait.For(Kneel(row, boss == null ? [] : [boss], delay));
         yield return way;
     }
 
