@@ -3,8 +3,8 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Effect of the shot that has defeated a boss: its way from the hero, and its hit. It stays until the slow motion is nearly over. Otherwise the player
-/// couldn't see who has struck the boss.
+/// Effect of the shot that has defeated a boss or the last hero: its way, and its hit. It stays until the slow motion is nearly over. Otherwise the player
+/// couldn't see who has shot.
 /// </summary>
 public sealed class LastShotEffect : Effect
 {
