@@ -61,7 +61,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             VictoryCheer.CheerBesideFall();
             gathering = controller.Start(GatherBesideBoss(new(cast, centre)));
         }
-        else if (!isBlueWin && centre is [var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
+        else if (!isBlueWin && centre is [.., var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
             controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
 
         BattleContext.Camera.Moments.ShowWinners(cast, centre, hasBanner: isBlueWin || !BattleMode.Current.HasStory);
@@ -101,7 +101,11 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     {
         if (isBlueWin || BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
         var victor = DefeatScene.FindVictor(winners);
-        if (victor != null && BattleMode.Current.HasStory) return (DefeatScene.FindFallen(victor), [victor]);
+        if (victor != null && BattleMode.Current.HasStory)
+        {
+            var fallen = DefeatScene.FindFallen(victor);
+            return (fallen, [.. fallen, victor]); // As in the picture of the last fall, so that the camera stays.
+        }
         return ([.. victor != null ? [victor] : VictoryCheer.FindCast(winners), .. DefeatScene.Fallen], []);
     }
 

@@ -140,8 +140,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
     }
 
     /// <summary>
-    /// Places the heroes on their knees in a row, in front of the boss if there is one. All look at the player then. The last hero gets up from the
-    /// ground, and the others appear.
+    /// Places the heroes on their knees in a row, in front of the boss if there is one. All look at the player then. The last hero still lies there,
+    /// and the others appear.
     /// </summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
@@ -211,7 +211,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         yield return Wait.For(Kneel(places, [monster], CameraSeconds));
     }
 
-    /// <summary>Lets the defeated heroes appear on their knees, one after the other. The last one, who still lies there, gets up from the ground.</summary>
+    /// <summary>Lets the defeated heroes appear on their knees, one after the other. The last one still lies there.</summary>
     /// <param name="centre">Those whom the camera shows with the heroes. May be empty.</param>
     /// <param name="delay">Seconds for which the camera draws back before. Otherwise, edges of the screen would cut the heroes off.</param>
     IEnumerator<Wait> Kneel(Vector3[] places, SceneObject[] centre, float delay)
@@ -222,27 +222,23 @@ sealed class DefeatScene(List<SceneObject> heroes)
         for (int i = 0; i < heroes.Count; i++)
         {
             var hero = heroes[i];
-            bool isLying = hero.ActiveInScene && hero == Controller.Ending.LastHero;
-            if (isLying) Controller.Start(TurnToPlayer(hero));
-            else
-            {
-                hero.Transform.Position = places[i];
-                hero.Transform.Rotation = Angles.Yaw(180);
-                hero.Get<Figure>()?.Enabled = true;
-                BattleContext.Heroes.PlayHeroAppear(hero);
-                hero.Get<Agent>()?.Warp(hero.Transform.Position);
-            }
+            if (hero.ActiveInScene && hero == Controller.Ending.LastHero) continue;
+            hero.Transform.Position = places[i];
+            hero.Transform.Rotation = Angles.Yaw(180);
+            hero.Get<Figure>()?.Enabled = true;
+            BattleContext.Heroes.PlayHeroAppear(hero);
+            hero.Get<Agent>()?.Warp(hero.Transform.Position);
             if (hero.Get<StageAnimationHandler>() is { Clips.Fail: { } fail } actor)
             {
                 fail.Wrap = Wrap.Hold;
-                if (isLying) actor.Clips.Player.OrNull()?.CrossFade(fail.Name, IdleBlendSeconds, StopMode.All);
-                else actor.Clips.PlayAnew(fail, 1);
+                actor.Clips.PlayAnew(fail, 1);
                 fail.Time = Kneeling + i * VictoryCheer.Later * 2; // Otherwise the heroes would appear upright.
             }
             yield return Wait.Seconds(VictoryCheer.Later / 2); // Played at the same time, the sounds would be five times as loud.
         }
     }
 
+    /// <summary>Turns the last hero, who has fallen away from the winner.</summary>
     static IEnumerator<Wait> TurnToPlayer(SceneObject hero)
     {
         for (float t = 0; t < BossMoveSeconds; t += Controller.Clock.Delta)
@@ -259,6 +255,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         foreach (var one in (SceneObject?[])[Controller.Ending.Victor, .. heroes])
         {
             if (one != null && one.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", IdleBlendSeconds, StopMode.All);
+            if (one != null && one == Controller.Ending.LastHero) Controller.Start(TurnToPlayer(one));
             yield return Wait.Seconds(VictoryCheer.Later);
         }
     }
