@@ -24,7 +24,7 @@ static class LastFall
         HideOthers(hero.Object, victor);
         if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.
         if (DefeatScene.CanWalk(victor)) BringTogether(hero.Object, victor);
-        BattleContext.Camera.Moments.ShowWinners([hero.Object], [hero.Object, victor], hasBanner: false, isCut: true);
+        BattleContext.Camera.Moments.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
         LastBlow.Hold(striker, hero.Object);
         ShowFace(hero, victor);
         hero.Start(FoldUp(hero));

@@ -90,8 +90,12 @@ public partial class StagePlayController
             BattleContext.Field.stageEvent.EndWordsOfFight();
             while (BattleContext.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
             // The words of the last story scene would cover the last unit while it falls. Bosses get up in the scene, which waits for them itself.
-            while (Loop.View.HasWindow && Ending.LastBoss == null && SectionStory.Has(StageEventScript.SECTION_KIND.END)
-                && BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
+            bool isBossNext = Ending.LastBoss.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.BOSS;
+            if (Loop.View.HasWindow && !isBossNext && SectionStory.Has(StageEventScript.SECTION_KIND.END))
+            {
+                while (BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
+                yield return Wait.For(VictoryCheer.ListenTogether());
+            }
             yield return Wait.For(SectionStory.Tell(StageEventScript.SECTION_KIND.END));
         }
         WinBlueTeam();

@@ -68,6 +68,30 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         }
     }
 
+    /// <summary>Lets the heroes run into a row above the text of the last story scene, which would cover the hero of the last blow otherwise.</summary>
+    public static IEnumerator<Wait> ListenTogether()
+    {
+        List<SceneObject> heroes = [], centre = Controller.Ending.Centre;
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        heroes = FindCast(heroes);
+        var way = Controller.Start(new VictoryCheer(heroes, centre).Gather());
+        BattleContext.Camera.Moments.EndFall();
+        BattleContext.Camera.Moments.ShowWinners(heroes, centre, CloseUpText.Talk);
+        yield return way;
+        Controller.Start(Listen(heroes));
+    }
+
+    /// <summary>Lets the heroes stand still until they cheer. Otherwise they would look around for enemies.</summary>
+    static IEnumerator<Wait> Listen(List<SceneObject> heroes)
+    {
+        while (Controller is { Destroyed: false, Ending.Phase: < EndingPhase.Cheering })
+        {
+            foreach (var hero in heroes)
+                if (hero != null && hero.Get<StageAnimationHandler>()?.Clips is { Search.On: true, Player: var player }) player.OrNull()?.Play("idle", StopMode.All);
+            yield return Wait.Frame;
+        }
+    }
+
     /// <summary>Lets the heroes cheer whom the camera shows beside the falling boss.</summary>
     public static void CheerBesideFall()
     {

@@ -1,5 +1,15 @@
 namespace Fablemarch.Battle;
 
+/// <summary>Text for which a close-up at the end of a battle leaves room.</summary>
+public enum CloseUpText
+{
+    None,
+    Banner,
+
+    /// <summary>The text of a story scene, in the lower part of the picture.</summary>
+    Talk
+}
+
 // Shows the winners of a battle, the last hero of a lost one, and the picture of the defeat.
 public sealed partial class CameraCloseUps
 {
@@ -8,18 +18,17 @@ public sealed partial class CameraCloseUps
     /// knees.
     /// </summary>
     /// <param name="centre">Those at whose sides they stand, such as the boss that they have fought. The camera also shows them. May be empty.</param>
-    /// <param name="hasBanner">Whether the picture needs room for the banner.</param>
     /// <param name="isCut">Whether the picture changes at once. Otherwise the camera moves.</param>
-    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, bool hasBanner = true, bool isCut = false)
+    public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, CloseUpText text = CloseUpText.Banner, bool isCut = false)
     {
         var places = BattleContext.Controller!.Ending.Places; // At which defeated heroes will appear.
         var heroes = winners.FindAll(winner => winner is { Destroyed: false } && (winner.ActiveInScene || places.ContainsKey(winner)));
         finalCloseUp?.Stop();
-        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], hasBanner, isCut));
+        if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], text, isCut));
     }
 
     /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
-    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, bool hasBanner, bool isCut)
+    IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, CloseUpText text, bool isCut)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
@@ -27,14 +36,16 @@ public sealed partial class CameraCloseUps
         float t = 0;
         try
         {
-            // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left.
-            for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0;)
+            // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left. During a
+            // story scene, it stays until the scene is over.
+            for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0 || text == CloseUpText.Talk;)
             {
                 bool isOnTheWay = false;
                 centre.RemoveAll(static one => one.Destroyed);
                 if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                    ComeClose(heroes, FinalView, FarFinalView, isCut ? 1 : 0.14f, Cheering, centre, hasBanner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
-                        catchesUp: t > LeavingSeconds || isCut);
+                    ComeClose(heroes, FinalView, FarFinalView, isCut ? 1 : 0.14f, Cheering, centre,
+                        text == CloseUpText.Banner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
+                        text == CloseUpText.Talk ? CameraFraming.AboveSpeaker : null, catchesUp: t > LeavingSeconds || isCut);
                 for (int i = 0; i < stood.Length; i++)
                 {
                     if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;

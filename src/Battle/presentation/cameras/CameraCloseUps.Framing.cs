@@ -12,10 +12,11 @@ public sealed partial class CameraCloseUps
     /// <param name="step">Share of the distance that the camera moves, see <see cref="CameraManager.Glide"/>.</param>
     /// <param name="liveliness">Factor for the size of the units, which may jump.</param>
     /// <param name="centre">Those who must be visible as a whole in their present pose, standing or lying.</param>
-    /// <param name="above">Highest place for heads if there is a centre, see <see cref="CameraFraming"/>.</param>
+    /// <param name="above">Highest place for heads if there is a centre or a lowest place for feet, see <see cref="CameraFraming"/>.</param>
+    /// <param name="below">Lowest place for feet. Null for the usual one.</param>
     /// <param name="catchesUp">Whether the camera moves quickly to those who are outside the picture. Otherwise, a picture would seem to jump.</param>
     void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null,
-        float above = CameraFraming.BelowBanner, bool catchesUp = true)
+        float above = CameraFraming.BelowBanner, float? below = null, bool catchesUp = true)
     {
         const float ZoomStep = 1.15f; // Factor between two fields of view that are tried.
         const float MaxHeightFactor = 1.4f; // Factor for the usual height of the camera, above which it uses a wider field of view instead.
@@ -60,8 +61,8 @@ public sealed partial class CameraCloseUps
 
         CameraFraming Seen(float view)
         {
-            var finder = isCentred
-                ? Rig.CreateFraming(view, CameraFraming.AboveEdge, above)
+            var finder = isCentred || below != null
+                ? Rig.CreateFraming(view, below ?? CameraFraming.AboveEdge, above)
                 : Rig.CreateFraming(view, above: CameraFraming.BelowDeath);
             foreach (var one in seen)
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
