@@ -103,7 +103,7 @@ sealed partial class UnitSpacing
         }
     }
 
-    /// <summary>Moves the winner to the fallen boss or hero, and returns the winner at the place of arrival.</summary>
+    /// <summary>Moves the winner to the fallen boss, and returns the winner at the place of arrival.</summary>
     VisibleUnit BringToFallen(in VisibleUnit striker, Vector3 fallen, Vector3 right, Vector3 up)
     {
         var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);

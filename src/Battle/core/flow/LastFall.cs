@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows how the last hero falls, in a picture of its own: the winner strikes beside the hero, and nobody else is visible. Both stay at their places for
-/// the picture of the defeat.
+/// Shows a close-up of the last hero's fall: the winner strikes beside the hero, and nobody else is visible. Both stay at these places until the heroes get
+/// up under the banner.
 /// </summary>
 static class LastFall
 {
@@ -41,7 +41,7 @@ static class LastFall
         hero.Transform.Rotation = CameraCloseUps.DirectionOfFall(hero.Object);
     }
 
-    /// <summary>Draws the winner beside the last hero until the battle is over, also if it follows somebody else.</summary>
+    /// <summary>Draws the winner beside the last hero until the battle is over, even if it leaves this place to attack an ally of the heroes.</summary>
     public static void KeepVictor()
     {
         if (Ending is not { VictorPlace: { } place, Victor: var victor } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
@@ -61,7 +61,8 @@ static class LastFall
     }
 
     /// <summary>
-    /// Moves the hero to a place where all heroes will have room, and the winner to the hero. The picture changes at once, so that nobody sees it.
+    /// Moves the hero to a place with enough room for the row of all heroes, and the winner to the hero. The player doesn't see the movement, because the
+    /// camera changes its position in the same frame.
     /// </summary>
     static void BringTogether(SceneObject hero, SceneObject victor)
     {

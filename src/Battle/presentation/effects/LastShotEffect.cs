@@ -29,7 +29,7 @@ public sealed class LastShotEffect : Effect
         const float LargeBoss = 4, Smallest = 0.45f; // Height of a large boss, and share of StarSize for small units.
         const float Nearness = 0.5f; // Share of the distance to the camera at which the effect is drawn smaller, so that nothing hides it.
         const float Depth = 0.4f; // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
-        const float LargestDepth = 0.25f; // The same as a share of the distance between both.
+        const float LargestDepth = 0.25f; // Largest value of this distance, as a share of the distance between both units.
         (float t, var color) = (Progress, Color.ToVector());
         Vector3 from = From.OrNull() is { } hero ? MiddleOf(hero) : Transform.Position,
             to = Target.OrNull() is { } target ? MiddleOf(target) : from + Transform.Forward * 3;
