@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows a close-up of the last hero's fall: the winner strikes beside the hero, and nobody else is visible. Both stay at these places until the heroes get
-/// up under the banner.
+/// Shows in a close-up how the last hero of a lost battle falls. Moves the enemy who has won to the hero, and hides all other units. The positions of the
+/// two don't change again: <see cref="DefeatScene"/> places the other heroes beside them.
 /// </summary>
 static class LastFall
 {

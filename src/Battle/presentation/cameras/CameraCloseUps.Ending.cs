@@ -33,7 +33,7 @@ public sealed partial class CameraCloseUps
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
         ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
-        float t = 0;
+        float drawingBack = 0; // Real seconds since the camera has left the close-up of a fall.
         try
         {
             // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left. During a
@@ -45,7 +45,7 @@ public sealed partial class CameraCloseUps
                 if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
                     ComeClose(heroes, FinalView, FarFinalView, isCut ? 1 : 0.14f, Cheering, centre,
                         text == CloseUpText.Banner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
-                        text == CloseUpText.Talk ? CameraFraming.AboveSpeaker : null, catchesUp: t > LeavingSeconds || isCut);
+                        text == CloseUpText.Talk ? CameraFraming.AboveSpeaker : null, catchesUp: drawingBack > LeavingSeconds || isCut);
                 for (int i = 0; i < stood.Length; i++)
                 {
                     if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
@@ -59,7 +59,7 @@ public sealed partial class CameraCloseUps
                 if (!isOnTheWay) stand += Clock.Delta;
                 isCut = false;
                 yield return Wait.Frame;
-                if (!IsWatchingFall) t += Clock.RealDelta;
+                if (!IsWatchingFall) drawingBack += Clock.RealDelta;
             }
         }
         finally

@@ -42,7 +42,7 @@ public sealed partial class CameraCloseUps
             (low, high) = i == 0 ? box : (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
         }
         if (isCentred) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
-        // Below a banner, the front row is in the middle of the picture.
+        // Without a banner, the picture has as much room above the units as below them.
         float depth = isCentred && above == CameraFraming.BelowEdge ? (least.Z + most.Z) / 2 : least.Z;
         var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, depth) - Rig.Transform.Position;
         float view = Rig.minHeroCameraFov * closeness;

@@ -87,7 +87,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     public SceneObject? Fallen { get; private set; }
 
     /// <summary>Whether the hero whom the camera shows with the falling unit is at its right side. The unit then falls to the left.</summary>
-    public bool IsWinnerAtRight { get; set; }
+    public bool IsWinnerAtRight { get; internal set; }
 
     /// <summary>Whether the player still has to see how the boss falls, and who has defeated it. The heroes gather afterwards.</summary>
     public bool IsFallUnfinished { get; private set; }
