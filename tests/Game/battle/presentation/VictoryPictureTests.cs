@@ -39,8 +39,7 @@ public sealed class VictoryPictureTests : BattleBed
         SceneObject[] heroes = [.. lineup.Select((one, i) => Place(one.Hero, isBlue: true, 12 + i * 0.1f, 6 + i % 2))];
         var boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
         Seconds(FrameTime);
-        boss.Get<StageUnitStatus>()!.SetHP(1);
-        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(heroes[2]), 99_999));
+        Strike(heroes[2], boss);
         int frames = 0;
         for (double start = Loop.Clock.RealNow; Loop.Clock.RealNow < start + 3; Seconds(FrameTime))
         {
@@ -70,8 +69,7 @@ public sealed class VictoryPictureTests : BattleBed
         SceneObject hero = Place(58, isBlue: true, 7, 7), boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
         Seconds(FrameTime);
         hero.Get<ReactionPose>()!.SideOffset = 12; // As after a chain attack.
-        boss.Get<StageUnitStatus>()!.SetHP(1);
-        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(hero), 99_999));
+        Strike(hero, boss);
         float nearest = float.MaxValue;
         for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
             nearest = MathF.Min(nearest, hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset - boss.Transform.Position.X);
@@ -84,8 +82,7 @@ public sealed class VictoryPictureTests : BattleBed
         SceneObject[] heroes = [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
         var boss = Place(tale * 1000 + 4, isBlue: false, 13, 7);
         Seconds(FrameTime);
-        boss.Get<StageUnitStatus>()!.SetHP(1);
-        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(heroes[2]), 99_999));
+        Strike(heroes[2], boss);
         double start = Loop.Clock.RealNow;
         while (Loop.Clock.RealNow < start + 1.2) Seconds(FrameTime);
         for (; Loop.Clock.RealNow < start + 1.7; Seconds(FrameTime))
@@ -104,11 +101,9 @@ public sealed class VictoryPictureTests : BattleBed
     public void Last_blow_is_held_until_the_slow_motion_is_over_and_the_picture_is_clear([Values(9, 13)] float x, [Values(2, 13)] float z)
     {
         SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(3, isBlue: true, 13, z), boss = Place(5004, isBlue: false, x, 7);
-        var mode = FactoryManager.Instance!;
-        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+        ShowDeathsInSlowMotion();
         Seconds(FrameTime);
-        boss.Get<StageUnitStatus>()!.SetHP(1);
-        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(striker), 99_999));
+        Strike(striker, boss);
         Seconds(0.8f);
         var attack = striker.Get<StageAnimationHandler>()!.Clips.NormalOf(0)!;
         Assert.That((BattleContext.Clock.isDeath, attack.On, attack.Weight), Is.EqualTo((true, true, 1f)));
@@ -131,11 +126,9 @@ public sealed class VictoryPictureTests : BattleBed
     public void Shot_that_has_defeated_a_boss_is_visible_until_the_slow_motion_ends()
     {
         SceneObject medusa = Place(19, isBlue: true, 8, 7), boss = Place(5004, isBlue: false, 14, 7);
-        var mode = FactoryManager.Instance!;
-        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+        ShowDeathsInSlowMotion();
         Seconds(FrameTime);
-        boss.Get<StageUnitStatus>()!.SetHP(1);
-        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(medusa), 99_999));
+        Strike(medusa, boss);
         Seconds(0.8f);
         Assert.That(Loop.Scenes.Get<LastShotEffect>() is { Progress: < 1 } shot && shot.Target!.Object == boss);
         Seconds(0.5f);
@@ -226,14 +219,12 @@ public sealed class VictoryPictureTests : BattleBed
     public void Boss_that_lies_is_thrown_up_by_the_last_blow_and_falls([Values(5004, 9004)] int id)
     {
         SceneObject striker = Place(5, isBlue: true, 11, 7), boss = Place(id, isBlue: false, 13, 7);
-        var mode = FactoryManager.Instance!;
-        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+        ShowDeathsInSlowMotion();
         Seconds(FrameTime);
         var actor = boss.Get<StageAnimationHandler>()!;
         actor.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
         while (actor.Clips.Down!.Time < actor.Clips.Down.Length * 0.4f) Seconds(FrameTime);
-        boss.Get<StageUnitStatus>()!.SetHP(1);
-        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(striker), 99_999));
+        Strike(striker, boss);
         Seconds(0.8f);
         Assert.That(boss.Get<Figure>()!.PoseOffset.Shift.Y, Is.InRange(0.5f, 1));
         var death = actor.Clips.Death!;
@@ -371,8 +362,7 @@ public sealed class VictoryPictureTests : BattleBed
     {
         SceneObject first = Place(3, isBlue: true, 11, 7), last = Place(5, isBlue: true, 2, 7), foe = Place(enemy, isBlue: false, x, 7),
             other = Place(1002, isBlue: false, 10, 8); // Taller and nearer.
-        var mode = FactoryManager.Instance!;
-        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+        ShowDeathsInSlowMotion();
         Seconds(FrameTime);
         Kill(first);
         Seconds(0.2f);
@@ -444,6 +434,19 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     List<SceneObject> Gather() => [.. lineup.Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
+
+    static void ShowDeathsInSlowMotion()
+    {
+        var mode = FactoryManager.Instance!;
+        mode.OnPlaySlowDeathEvent += mode.PlaySlowDeath;
+    }
+
+    /// <summary>Lets a hero defeat a boss.</summary>
+    static void Strike(SceneObject hero, SceneObject boss)
+    {
+        boss.Get<StageUnitStatus>()!.SetHP(1);
+        Command.send(boss, Command.Type.commandDoDamageEvent, new DamageCommand(CommandName.IdOf(hero), 99_999));
+    }
 
     static void Kill(SceneObject unit) => Kill(unit, null);
 
