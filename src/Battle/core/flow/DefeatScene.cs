@@ -110,7 +110,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Lets the winner cheer beside the last hero, or run to the ally whose fall has lost the battle.</summary>
     public IEnumerator<Wait> CheerBesideFallen(SceneObject victor)
     {
-        var place = FindPlaces(victor, out _).Boss;
+        var place = Controller.Ending.VictorPlace ?? FindPlaces(victor, out _).Boss;
         if (FallenAlly.OrNull() is { } ally)
         {
             float beside = VisualSize.Of(victor).Girth + VisualSize.Of(ally).Height + BesideFallen;
@@ -248,14 +248,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
         }
     }
 
-    /// <summary>Lets the boss stop cheering, and the heroes get up one after the other.</summary>
+    /// <summary>Lets the heroes get up one after the other. The winner goes on cheering.</summary>
     public IEnumerator<Wait> GetUp()
     {
         yield return Wait.Seconds(BossMoveSeconds / 3);
-        foreach (var one in (SceneObject?[])[Controller.Ending.Victor, .. heroes])
+        foreach (var hero in heroes)
         {
-            if (one != null && one.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", IdleBlendSeconds, StopMode.All);
-            if (one != null && one == Controller.Ending.LastHero) Controller.Start(TurnToPlayer(one));
+            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", IdleBlendSeconds, StopMode.All);
+            if (hero != null && hero == Controller.Ending.LastHero) Controller.Start(TurnToPlayer(hero));
             yield return Wait.Seconds(VictoryCheer.Later);
         }
     }

@@ -1,8 +1,8 @@
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Shows in a close-up how the last hero of a lost battle falls. Moves the enemy who has won to the hero, and hides all other units. The positions of the
-/// two don't change again: <see cref="DefeatScene"/> places the other heroes beside them.
+/// Shows in a close-up how the last hero of a lost battle falls. Moves the enemy who has won to the hero, and hides all other units. Afterwards,
+/// <see cref="DefeatScene"/> places the other heroes beside these two.
 /// </summary>
 static class LastFall
 {
@@ -69,6 +69,7 @@ static class LastFall
         VictoryCheer.StandWhereDrawn(hero);
         var (place, row) = DefeatScene.OfLineup().FindPlaces(victor, out int index);
         if (index >= 0) Move(hero, row[index]);
+        place.Z = MathF.Max(place.Z, hero.Transform.Position.Z); // A small winner steps in front of the row later. It couldn't strike the hero from there.
         Move(victor, place);
         Ending.VictorPlace = place;
         KeepVictor();

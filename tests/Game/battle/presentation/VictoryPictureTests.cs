@@ -375,7 +375,9 @@ public sealed class VictoryPictureTests : BattleBed
         for (int i = 0; i < 600 && !Field.GetResultPopup(false)!.ActiveInScene; i++, Seconds(FrameTime))
         {
             Assert.That(last.ActiveInScene);
-            Assert.That(Vector3.Distance(LastBlow.FindDrawnPlace(last), hero) + Vector3.Distance(LastBlow.FindDrawnPlace(foe), winner), Is.LessThan(0.1f));
+            Assert.That(Vector3.Distance(LastBlow.FindDrawnPlace(last), hero), Is.LessThan(0.1f));
+            if (Controller.Ending.HaveGathered && enemy != 3004) continue; // A small winner steps in front of the heroes.
+            Assert.That(Vector3.Distance(LastBlow.FindDrawnPlace(foe), winner), Is.LessThan(0.1f));
         }
         Assert.That(first.ActiveInScene, "the others appear beside them");
     }
