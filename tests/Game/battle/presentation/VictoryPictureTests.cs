@@ -313,8 +313,8 @@ public sealed class VictoryPictureTests : BattleBed
         for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
             seen = [.. heroes.OrderBy(static hero => hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset)];
         AwaitWords();
+        AssertApart([.. seen]);
         var row = seen.Select(static hero => hero.Transform.Position).ToList();
-        Assert.That(row.Zip(row.Skip(1), (left, right) => right.X - left.X), Is.All.EqualTo(2.1f).Within(0.01f));
         Assert.That(row.Select(place => place.X), Is.All.InRange(4.9f, 19.1f));
         Assert.That(row.Select(place => place.Z), Is.All.InRange(6, 8));
         Seconds(0.5f);
@@ -323,6 +323,18 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(heroes.Select(hero => hero.ActiveInScene), Is.EqualTo(new[] { false, false, false, false, true }), "one stays until the result");
         Seconds(4);
         Assert.That(heroes[^1].ActiveInScene, Is.False);
+    }
+
+    [TestCase(7, 58, 53, 42, 27)]
+    [TestCase(46, 2, 60, 10, 62)]
+    public void Broad_heroes_beside_a_boss_cover_nobody(params int[] ids)
+    {
+        List<SceneObject> heroes = [.. ids.Select((id, i) => Place(id, isBlue: true, 6 + 3 * i, 5 + i))];
+        var boss = Place(11004, isBlue: false, 12, 7);
+        Seconds(FrameTime);
+        Kill(boss);
+        AwaitWords();
+        AssertApart(heroes);
     }
 
     [TestCase(1001, TestName = "Defeat by small monsters")]
@@ -463,6 +475,19 @@ public sealed class VictoryPictureTests : BattleBed
         for (int i = 0; i < 600 && !Field.GetResultPopup(isWon)!.ActiveInScene; i++) Seconds(FrameTime);
         Assert.That(Field.GetResultPopup(isWon)!.ActiveInScene);
         Seconds(0.7f);
+    }
+
+    /// <summary>Checks that no figure covers another one on the screen, with everything that it wears and holds.</summary>
+    static void AssertApart(List<SceneObject> heroes)
+    {
+        const float Tips = 6; // Pixels that may touch while the heroes raise their arms.
+        var drawn = heroes.ConvertAll(static hero =>
+        {
+            var (low, high) = hero.Get<Figure>()!.MeasurePose();
+            (low.Z, high.Z) = (hero.Transform.Position.Z, hero.Transform.Position.Z);
+            return (hero.Name, Left: BattleContext.Camera.getUICameraPos(low).X, Right: BattleContext.Camera.getUICameraPos(high).X);
+        }).OrderBy(static one => one.Left + one.Right).ToList();
+        foreach (var (left, right) in drawn.Zip(drawn.Skip(1))) Assert.That(right.Left - left.Right, Is.GreaterThan(-Tips), $"{left.Name}, {right.Name}");
     }
 
     void AssertPicture(SceneObject boss, List<SceneObject> heroes)
