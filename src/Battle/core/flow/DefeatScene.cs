@@ -19,10 +19,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float BossMoveSeconds = 1.2f;
 
     /// <summary>Seconds after which the heroes appear if the boss is still walking. Otherwise it would run through them.</summary>
-    const float SecondsBeforeHeroes = 0.5f;
+    const float SecondsBeforeHeroes = 0.35f;
 
     /// <summary>Seconds for which the camera draws back before the heroes appear, if the boss is already at its place.</summary>
-    const float CameraSeconds = 0.4f;
+    const float CameraSeconds = 0.3f;
 
     /// <summary>Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who stands in front of them.</summary>
     const float BehindHeroes = VictoryCheer.Behind + 0.6f, BeforeHeroes = 2;
