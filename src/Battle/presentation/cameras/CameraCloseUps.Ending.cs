@@ -36,9 +36,7 @@ public sealed partial class CameraCloseUps
         float drawingBack = 0; // Real seconds since the camera has left the close-up of a fall.
         try
         {
-            // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left. During a
-            // story scene, it stays until the scene is over.
-            for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0 || text == CloseUpText.Talk;)
+            for (float stand = 0; ;) // The camera stays until a story scene is over, or until the result page covers the picture.
             {
                 bool isOnTheWay = false;
                 centre.RemoveAll(static one => one.Destroyed);
@@ -66,7 +64,6 @@ public sealed partial class CameraCloseUps
         {
             ShowAlone(false);
         }
-        Rig.cameraNotUpdate = false; // The result covers the whole field.
 
         bool AreHere() => heroes.TrueForAll(static hero => hero != null);
     }
