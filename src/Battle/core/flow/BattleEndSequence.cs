@@ -18,9 +18,6 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     const float BannerTime = 3.4f, DefeatTime = 2.2f, LostMatchTime = 1.4f;
 
-    /// <summary>Seconds after which the last hero leaves. By then, the result page covers the field, even if the server answers slowly.</summary>
-    const float LastHeroLeavesAfter = 4;
-
     /// <summary>Seconds after which the victory or defeat banner disappears if no result page replaces it.</summary>
     const float MaxBannerSeconds = 10;
 
@@ -117,8 +114,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     }
 
     /// <summary>
-    /// Coroutine that lets the heroes cheer under the banner, then leave one by one. With a window, the last hero and a defeated boss stay until the
-    /// result page covers them, so that the picture never shows the loser alone.
+    /// Coroutine that lets the heroes cheer under the banner, then leave one by one. With a window, they go on cheering until the result page covers
+    /// them.
     /// </summary>
     IEnumerator<Wait> CelebrateVictory()
     {
@@ -134,22 +131,20 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         BattleContext.Camera.Moments.ShowWinners(cast, centre); // Keeps all heroes in the picture while they run together.
         yield return Wait.For(call.Gather());
         ShowBanner();
+        if (controller.Loop.View.HasWindow)
+        {
+            Ending.Winners.AddRange(cast);
+            yield return Wait.For(call.Cheer(BannerTime));
+            yield break;
+        }
         float leaving = BattleContext.Heroes.HeroAppearExitTerm;
-        // A summoned creature or an ally stays last only if no hero is left.
-        var last = cast.FindLast(BattleContext.Heroes.heros.Contains) ?? cast.LastOrDefault();
         yield return Wait.For(call.Cheer(BannerTime - cast.Count * leaving));
         foreach (var hero in cast)
         {
             if (hero == null) continue;
-            if (hero == last && controller.Loop.View.HasWindow) BattleContext.Field.After(LastHeroLeavesAfter, () => Leave(hero));
-            else BattleContext.Heroes.PlayHeroExit(hero);
+            BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
-    }
-
-    static void Leave(SceneObject hero)
-    {
-        if (hero != null) BattleContext.Heroes.PlayHeroExit(hero);
     }
 
     /// <summary>Hides the controls, because the player can't control anything any more.</summary>

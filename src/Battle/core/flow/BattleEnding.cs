@@ -37,6 +37,9 @@ sealed class BattleEnding(StagePlayController controller)
     /// </summary>
     public List<SceneObject> Guests { get; } = [];
 
+    /// <summary>Heroes and allies who cheer under the banner until the result page covers them. Always empty without a window.</summary>
+    public List<SceneObject> Winners { get; } = [];
+
     /// <summary>The enemy who stands for all winners in the pictures of a defeat. Null as long as none is chosen.</summary>
     public SceneObject? Victor { get; set; }
 

@@ -19,20 +19,16 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float BossMoveSeconds = 1.2f;
 
     /// <summary>Seconds after which the heroes appear if the boss is still walking. Otherwise it would run through them.</summary>
-    const float SecondsBeforeHeroes = 0.5f;
+    const float SecondsBeforeHeroes = 0.35f;
 
     /// <summary>Seconds for which the camera draws back before the heroes appear, if the boss is already at its place.</summary>
-    const float CameraSeconds = 0.4f;
+    const float CameraSeconds = 0.3f;
 
     /// <summary>Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who stands in front of them.</summary>
     const float BehindHeroes = VictoryCheer.Behind + 0.6f, BeforeHeroes = 2;
 
-    /// <summary>
-    /// Apart: least distance between two kneeling heroes to the side. Air: factor for the widths of broad heroes, who need more. Beside: free space
-    /// at each side of a boss in front of the row, because the heroes also hold things. BeforeBoss: the same for a boss behind the row, whom a banner would
-    /// cover. BesideFallen: free space between a fallen ally and the winner.
-    /// </summary>
-    const float Apart = VictoryCheer.Apart * 0.8f, Air = 1.15f, Beside = 0.9f, BeforeBoss = 1.3f, BesideFallen = 0.4f;
+    /// <summary>Free space between two neighbours in the row, between the winner and its neighbours, and between a fallen ally and the winner.</summary>
+    const float Between = 0.45f, BesideVictor = 0.7f, BesideFallen = 0.4f;
 
     /// <summary>Distance up to which an ordinary enemy stands beside the last hero who falls.</summary>
     const float NearHero = 4;
@@ -238,12 +234,15 @@ sealed class DefeatScene(List<SceneObject> heroes)
         }
     }
 
-    /// <summary>Turns the last hero, who has fallen away from the winner.</summary>
-    static IEnumerator<Wait> TurnToPlayer(SceneObject hero)
+    /// <summary>Turns a hero to the player, and a little to the winner.</summary>
+    static IEnumerator<Wait> LookUp(SceneObject hero)
     {
-        for (float t = 0; t < BossMoveSeconds; t += Controller.Clock.Delta)
+        const float ToVictor = 25; // Degrees.
+        float side = Controller.Ending.Victor.OrNull() is { } victor ? MathF.Sign(hero.Transform.Position.X - victor.Transform.Position.X) : 0;
+        for (float t = 0; t < BossMoveSeconds && hero is { Destroyed: false }; t += Controller.Clock.Delta)
         {
-            hero.Transform.Rotation = Quaternion.Slerp(hero.Transform.Rotation, Angles.Yaw(180), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+            var turn = Quaternion.Slerp(hero.Transform.Rotation, Angles.Yaw(180 + ToVictor * side), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+            hero.Transform.Rotation = turn;
             yield return Wait.Frame;
         }
     }
@@ -254,8 +253,11 @@ sealed class DefeatScene(List<SceneObject> heroes)
         yield return Wait.Seconds(BossMoveSeconds / 3);
         foreach (var hero in heroes)
         {
-            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", IdleBlendSeconds, StopMode.All);
-            if (hero != null && hero == Controller.Ending.LastHero) Controller.Start(TurnToPlayer(hero));
+            if (hero != null && hero.Get<ClipPlayer>() is { } clips)
+            {
+                clips.CrossFade("recover", IdleBlendSeconds, StopMode.All);
+                Controller.Start(LookUp(hero));
+            }
             yield return Wait.Seconds(VictoryCheer.Later);
         }
     }
@@ -265,18 +267,15 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     Vector3[] FindRow(SceneObject? boss)
     {
+        var reaches = heroes.ConvertAll(static hero => VisualSize.ReachOf(hero, "recover"));
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
-        float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * (IsSmall(boss) ? 1 : VisibleUnit.Solid), WidestHalfGap);
-        if (boss != null) body += IsSmall(boss) ? Beside : BeforeBoss;
+        float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * (IsSmall(boss) ? 1 : VisibleUnit.Solid), WidestHalfGap) + BesideVictor;
         for (int i = 1; i < heroes.Count; i++)
-        {
-            float room = (VisualSize.Of(heroes[i - 1]).Girth + VisualSize.Of(heroes[i]).Girth) * Air;
-            asides[i] = asides[i - 1] + MathF.Max(Apart, i == left ? room + 2 * body : room);
-        }
+            asides[i] = asides[i - 1] + reaches[i - 1].Right + reaches[i].Left + (i == left && boss != null ? 2 * body : Between);
         float centre = boss == null ? asides[^1] / 2
-            : left > 0 ? asides[left - 1] + VisualSize.Of(heroes[left - 1]).Girth * Air + body
-            : -VisualSize.Of(heroes[0]).Girth * Air - body; // A single hero sits at the right side of the boss.
+            : left > 0 ? asides[left - 1] + reaches[left - 1].Right + body
+            : -reaches[0].Left - body; // A single hero sits at the right side of the boss.
         return [.. asides.Select((aside, i) => new Vector3(aside - centre, 0, i % 2 * VictoryCheer.Behind))];
     }
 

@@ -22,12 +22,20 @@ static class LastFall
         if (!BattleContext.Clock.isDeath) hero.DeathHandling.SlowTime(); // An ally still fights.
         Ending.LastHero = hero.Object;
         HideOthers(hero.Object, victor);
+        Enlarge(victor);
         if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.
         if (DefeatScene.CanWalk(victor)) BringTogether(hero.Object, victor);
         BattleContext.Camera.Moments.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
         LastBlow.Hold(striker, hero.Object);
         ShowFace(hero, victor);
         hero.Start(FoldUp(hero));
+    }
+
+    /// <summary>Draws a very small winner larger from this picture on. Otherwise, the player wouldn't find it among the heroes.</summary>
+    static void Enlarge(SceneObject victor)
+    {
+        const float LeastHeight = 1.6f;
+        if (victor.Get<Figure>() is { } figure) figure.Size *= MathF.Max(1, LeastHeight / VisualSize.Of(victor).Height);
     }
 
     /// <summary>Lets the hero fall away from the winner, on the back, so that the face stays visible. The clip lasts as long as the usual one.</summary>
@@ -52,10 +60,18 @@ static class LastFall
     static void HideOthers(SceneObject hero, SceneObject victor)
     {
         BattleEndSequence.HideDisplay(isAtOnce: true);
+        if (BattleContext.Field.stageEvent.OrNull() is { } story)
+        {
+            story.EndWordsOfFight();
+            story.talkevent.OrNull()?.Object.Active = false; // It would fade out in slow motion.
+        }
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
         BattleContext.Field.skillrangemanager.RemoveAllRange();
         BattleContext.Field.interactionManager.OrNull()?.BurstAll(hasEffect: false);
         BattleContext.Units.GroupControl.HideOthers(victor, hasEffect: false);
+        var allies = new List<SceneObject>();
+        BattleContext.Units.GetBlueTeam(false, allies);
+        foreach (var ally in allies.Where(ally => !DefeatScene.Fallen.Contains(ally))) ally.Get<StageAnimationHandler>()?.CorpseRemoval.Vanish(hasEffect: false);
         foreach (var other in DefeatScene.Fallen)
             if (other != hero) other.Get<Figure>()?.Enabled = false; // Until the heroes sit up.
     }

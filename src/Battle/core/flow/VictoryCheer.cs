@@ -4,19 +4,22 @@ namespace Fablemarch.Battle;
 /// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
 sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
-    /// <summary>Apart: distance to the side between two cheering heroes. Behind: distance of every second hero behind the others.</summary>
-    internal const float Apart = 2.1f, Behind = 0.9f;
+    /// <summary>Distance of every second cheering hero behind the others.</summary>
+    internal const float Behind = 0.9f;
 
+    const float Gap = 0.4f; // Free space between two cheering heroes, and between a fallen boss and the nearest one.
     const float Speed = 7; // Speed in metres a second at which heroes run to their places.
     const float LongestRun = 1.1f; // Seconds after which all heroes have arrived, however far the way is.
     const float Front = 6.5f; // Distance of the row of heroes from the section's front edge, in metres.
 
     /// <summary>
-    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: distance between two heroes to the side. Deeper:
-    /// distance of every second hero behind the others. Scenery, FromEnds: distances from the back and from both ends of the section. Air: factor for the
-    /// widths of broad heroes, who also hold things.
+    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: usual distance between two heroes to the side. Deeper:
+    /// distance of every second hero behind the others. Scenery, FromEnds: distances from the back and from both ends of the section.
     /// </summary>
-    const float FromBody = 1.1f, Closer = 1.1f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f, Air = 1.2f;
+    const float FromBody = 1.1f, Closer = 1.1f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f;
+
+    /// <summary>Usual distance from the camera to the first row of heroes.</summary>
+    const float Distance = 18;
 
     /// <summary>Distance that the row of heroes keeps from both ends of the section.</summary>
     const float Edge = 5;
@@ -51,11 +54,12 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
 
         if (centre.Count > 0) ChangeSidesUnseen(Measure());
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
-        float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
+        float[] asides = new float[row.Length], detours = new float[row.Length];
+        for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]) + Gap;
+        float half = asides[^1] / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
-            to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
-        float[] detours = new float[row.Length];
+            to = [.. row.Select((_, i) => new Vector3(middle - half + asides[i], 0, front + i % 2 * Behind))];
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
         for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
@@ -134,14 +138,18 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             for (int i = first; i != end; i += side)
             {
                 var from = row[i].Transform.Position;
-                float girth = VisualSize.Of(row[i]).Girth;
-                // Twice the half width, because the clothes of broad heroes would cover a small boss while they cheer.
-                x += side * (i == first ? MathF.Max(FromBody, girth * 2) : MathF.Max(Closer, (girth + VisualSize.Of(row[i - side]).Girth) * Air));
-                to[i] = new(x, 0, depth + ((i - shortest) % 2 == 0 ? 0 : Deeper));
+                var (toLeft, toRight) = VisualSize.ReachOf(row[i]);
+                x += side * (i == first ? MathF.Max(FromBody, (side < 0 ? toRight : toLeft) + Gap)
+                    : Between(row[side < 0 ? i : i - 1], row[side < 0 ? i + 1 : i]) + Gap);
+                float behind = (i - shortest) % 2 == 0 ? 0 : Deeper;
+                to[i] = new(x + (x - middle.X) * behind / Distance, 0, depth + behind); // Farther outside, because perspective draws it inwards.
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }
     }
+
+    /// <summary>Returns the least distance to the side at which two heroes who look at the player don't cover each other.</summary>
+    static float Between(SceneObject left, SceneObject right) => VisualSize.ReachOf(left).Right + VisualSize.ReachOf(right).Left;
 
     /// <summary>
     /// Returns how many heroes go to the left side of a boss. Few of them must change sides, because they would run past it.
@@ -181,7 +189,8 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// <summary>Whether a unit is drawn completely beyond the left or the right edge of the screen.</summary>
     internal static bool IsOutside(SceneObject unit)
     {
-        var (camera, place, room) = (BattleContext.Camera, unit.Transform.Position, new Vector3(VisualSize.Of(unit).Girth * Air, 0, 0));
+        var (left, right) = VisualSize.ReachOf(unit);
+        var (camera, place, room) = (BattleContext.Camera, unit.Transform.Position, new Vector3(MathF.Max(left, right), 0, 0));
         if (unit.Get<ReactionPose>() is { } pose) place.X += pose.SideOffset;
         return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
     }

@@ -33,12 +33,11 @@ public sealed partial class CameraCloseUps
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
         ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
+        float stand = 0; // Seconds for which the heroes haven't moved.
         float drawingBack = 0; // Real seconds since the camera has left the close-up of a fall.
         try
         {
-            // If a unit stands in the centre, the camera stays until the result page covers the picture, also after the heroes have left. During a
-            // story scene, it stays until the scene is over.
-            for (float stand = 0; stand < FinalTime && AreHere() || centre.Count > 0 || text == CloseUpText.Talk;)
+            while (true) // The camera stays until a story scene is over, or until the result page covers the picture.
             {
                 bool isOnTheWay = false;
                 centre.RemoveAll(static one => one.Destroyed);
@@ -66,7 +65,6 @@ public sealed partial class CameraCloseUps
         {
             ShowAlone(false);
         }
-        Rig.cameraNotUpdate = false; // The result covers the whole field.
 
         bool AreHere() => heroes.TrueForAll(static hero => hero != null);
     }

@@ -25,12 +25,12 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, heroes);
         Assert.That((boss.Get<Figure>()!.Shadow, boss.Get<Figure>()!.ShadowDepth), Is.EqualTo((true, 1)), "it doesn't seem to float");
         Seconds(4);
-        AssertPicture(boss, []); // The heroes have left.
+        AssertPicture(boss, heroes);
         var result = new ResultUIData { isWin = true };
         result.initStage();
         Field.ResultUIManager.ResultOn(result, 0);
         Seconds(1);
-        Assert.That(boss.ActiveInScene, Is.False, "it doesn't lie behind the result page");
+        Assert.That(heroes.Append(boss).Select(one => one.ActiveInScene), Is.All.False, "they aren't visible beside the result page");
     }
 
     [Test]
@@ -287,15 +287,13 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Hero_stays_beside_a_boss_at_the_back_of_the_section_after_the_helper_has_left()
+    public void Winners_beside_a_boss_at_the_back_of_the_section_dont_stand_in_the_scenery()
     {
         SceneObject hero = Place(3, isBlue: true, 8, 9), helper = Place(1001, isBlue: true, 9, 9), boss = Place(5004, isBlue: false, 12, 14);
         Seconds(FrameTime);
         Kill(boss);
         AwaitWords();
-        Assert.That(new[] { hero, helper }.Select(one => one.Transform.Position.Z), Is.All.LessThan(13.6f), "they don't stand in the scenery");
-        Seconds(3.5f);
-        Assert.That((hero.ActiveInScene, helper.ActiveInScene), Is.EqualTo((true, false)));
+        Assert.That(new[] { hero, helper }.Select(one => one.Transform.Position.Z), Is.All.LessThan(13.6f));
     }
 
     [Test]
@@ -328,16 +326,28 @@ public sealed class VictoryPictureTests : BattleBed
         for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
             seen = [.. heroes.OrderBy(static hero => hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset)];
         AwaitWords();
+        AssertApart([.. seen]);
         var row = seen.Select(static hero => hero.Transform.Position).ToList();
-        Assert.That(row.Zip(row.Skip(1), (left, right) => right.X - left.X), Is.All.EqualTo(2.1f).Within(0.01f));
         Assert.That(row.Select(place => place.X), Is.All.InRange(4.9f, 19.1f));
         Assert.That(row.Select(place => place.Z), Is.All.InRange(6, 8));
+        var eye = BattleContext.Camera.mainCamera.Transform;
         Seconds(0.5f);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True);
-        Seconds(2.5f);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene), Is.EqualTo(new[] { false, false, false, false, true }), "one stays until the result");
-        Seconds(4);
-        Assert.That(heroes[^1].ActiveInScene, Is.False);
+        var place = eye.Position;
+        Seconds(5);
+        Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True, "they stay until the result");
+        Assert.That(Vector3.Distance(eye.Position, place), Is.LessThan(0.5f), "the camera stays, too");
+    }
+
+    [TestCase(7, 58, 53, 42, 27)]
+    [TestCase(46, 2, 60, 10, 62)]
+    public void Broad_heroes_beside_a_boss_cover_nobody(params int[] ids)
+    {
+        List<SceneObject> heroes = [.. ids.Select((id, i) => Place(id, isBlue: true, 6 + 3 * i, 5 + i))];
+        var boss = Place(11004, isBlue: false, 12, 7);
+        Seconds(FrameTime);
+        Kill(boss);
+        AwaitWords();
+        AssertApart(heroes);
     }
 
     [TestCase(1001, TestName = "Defeat by small monsters")]
@@ -490,6 +500,19 @@ public sealed class VictoryPictureTests : BattleBed
         for (int i = 0; i < 600 && !Field.GetResultPopup(isWon)!.ActiveInScene; i++) Seconds(FrameTime);
         Assert.That(Field.GetResultPopup(isWon)!.ActiveInScene);
         Seconds(0.7f);
+    }
+
+    /// <summary>Checks that no figure covers another one on the screen, with everything that it wears and holds.</summary>
+    static void AssertApart(List<SceneObject> heroes)
+    {
+        const float Tips = 6; // Pixels that may touch while the heroes raise their arms.
+        var drawn = heroes.ConvertAll(static hero =>
+        {
+            var (low, high) = hero.Get<Figure>()!.MeasurePose();
+            (low.Z, high.Z) = (hero.Transform.Position.Z, hero.Transform.Position.Z);
+            return (hero.Name, Left: BattleContext.Camera.getUICameraPos(low).X, Right: BattleContext.Camera.getUICameraPos(high).X);
+        }).OrderBy(static one => one.Left + one.Right).ToList();
+        foreach (var (left, right) in drawn.Zip(drawn.Skip(1))) Assert.That(right.Left - left.Right, Is.GreaterThan(-Tips), $"{left.Name}, {right.Name}");
     }
 
     void AssertPicture(SceneObject boss, List<SceneObject> heroes)
