@@ -125,12 +125,15 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain
-    /// attack. Does nothing if the player has fixed the camera.
+    /// attack. Does nothing if the player has fixed the camera, or while it shows another fall. Only the last enemy of a battle takes the place of a unit
+    /// whose fall isn't announced by a banner.
     /// </summary>
     /// <param name="striker">Hero of the last blow. Null if the blow isn't shown.</param>
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
-        if (Rig.isFix || IsWatchingFall) return;
+        bool isLast = BattleContext.Controller is { Destroyed: false, IsWon: true } && Fallen.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind != Unit.KIND.BOSS;
+        if (Rig.isFix || IsWatchingFall && !isLast) return;
+        fallCloseUp?.Stop();
         bossCloseUp?.Stop();
         Fallen = boss;
         Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss && striker.Get<StageUnitStatus>()?.isDie() != true ? striker : null;
