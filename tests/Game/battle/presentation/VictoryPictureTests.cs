@@ -265,6 +265,20 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(heroes.Count(hero => hero.Transform.Position.X > boss.Transform.Position.X), Is.EqualTo(2));
     }
 
+    [Test]
+    public void Hero_who_dies_of_a_late_shot_after_the_victory_cheers_nevertheless([Values(1, 3)] int survivors)
+    {
+        SceneObject[] heroes = [.. lineup.Take(survivors).Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
+        var boss = Place(5004, isBlue: false, 15, 7);
+        Seconds(FrameTime);
+        Kill(boss);
+        Seconds(1);
+        Kill(heroes[0]);
+        AwaitWords();
+        Assert.That((heroes[0].Get<StageUnitStatus>()!.isDie(), heroes[0].ActiveInScene), Is.EqualTo((true, true)));
+        Assert.That(heroes[0].Get<StageAnimationHandler>()!.Clips, Is.Not.Null.And.Matches<UnitClips>(static clips => clips is { Cheer.On: true, Death.On: false }));
+    }
+
     [TestCase(6.5f)]
     [TestCase(7)]
     public void Only_survivor_runs_to_the_side_of_the_boss(float z)
