@@ -96,7 +96,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
-        if (isBlueWin || BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
+        if (isBlueWin) return (VictoryCheer.FindParty(winners), Ending.Centre);
+        if (BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
         var victor = DefeatScene.FindVictor(winners);
         if (victor != null && BattleMode.Current.HasStory)
         {
@@ -119,8 +120,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     IEnumerator<Wait> CelebrateVictory()
     {
-        var cast = VictoryCheer.FindCast(winners);
-        isAlone = cast.Count == 1;
+        var cast = VictoryCheer.FindParty(winners);
+        isAlone = cast.Count(static one => !one.Get<StageUnitStatus>()!.isDie()) == 1;
         // The results of a chain attack would cover the heroes.
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults, MaxChainResultSeconds));
         if (gathering is { } running) yield return running;
