@@ -191,7 +191,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         {
             if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
             actor.checkDie(null);
-            longest = MathF.Max(longest, death.Length);
+            if (loser.Get<Figure>() is { Enabled: true }) longest = MathF.Max(longest, death.Length); // Others have left the picture.
         }
         return longest;
     }
