@@ -19,13 +19,13 @@ public readonly record struct VisualSize(float Girth, float Height)
     }
 
     /// <summary>
-    /// Returns how far a unit that stands and looks at the player reaches to the left and to the right of the picture, with everything that it wears and
-    /// holds.
+    /// Returns how far a unit that looks at the player reaches to the left and to the right of the picture at the end of a clip, with everything that it
+    /// wears and holds.
     /// </summary>
-    public static (float Left, float Right) ReachOf(SceneObject unit)
+    public static (float Left, float Right) ReachOf(SceneObject unit, string clip = "idle")
     {
         if (!unit.Loop.View.HasWindow || unit.Get<Figure>() is not { Model: { } model } figure) return (Usual.X, Usual.X);
-        var reach = model.MeasureReach("idle") * figure.Size * unit.Transform.LocalScale.Y;
+        var reach = model.MeasureReach(clip) * figure.Size * unit.Transform.LocalScale.Y;
         return (reach.X, reach.Y);
     }
 }

@@ -271,7 +271,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     Vector3[] FindRow(SceneObject? boss)
     {
-        var reaches = heroes.ConvertAll(VisualSize.ReachOf);
+        var reaches = heroes.ConvertAll(static hero => VisualSize.ReachOf(hero, "recover"));
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * (IsSmall(boss) ? 1 : VisibleUnit.Solid), WidestHalfGap) + BesideVictor;

@@ -60,6 +60,11 @@ static class LastFall
     static void HideOthers(SceneObject hero, SceneObject victor)
     {
         BattleEndSequence.HideDisplay(isAtOnce: true);
+        if (BattleContext.Field.stageEvent.OrNull() is { } story)
+        {
+            story.EndWordsOfFight();
+            story.talkevent.OrNull()?.Object.Active = false; // It would fade out in slow motion.
+        }
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
         BattleContext.Field.skillrangemanager.RemoveAllRange();
         BattleContext.Field.interactionManager.OrNull()?.BurstAll(hasEffect: false);

@@ -33,10 +33,11 @@ public sealed partial class CameraCloseUps
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
         ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
+        float stand = 0; // Seconds for which the heroes haven't moved.
         float drawingBack = 0; // Real seconds since the camera has left the close-up of a fall.
         try
         {
-            for (float stand = 0; ;) // The camera stays until a story scene is over, or until the result page covers the picture.
+            while (true) // The camera stays until a story scene is over, or until the result page covers the picture.
             {
                 bool isOnTheWay = false;
                 centre.RemoveAll(static one => one.Destroyed);
