@@ -314,7 +314,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     {
         var party = FindCast(winners);
         if (Controller.Loop.View.HasWindow && BattleMode.Current.HasStory)
-            party.AddRange(BattleContext.Heroes.heros.OfType<SceneObject>().Where(HasFallen).Except(party));
+            party.AddRange(BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero.Get<StageUnitStatus>()!.isDie()).Except(party));
         return party;
     }
 
