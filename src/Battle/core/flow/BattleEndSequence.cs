@@ -121,7 +121,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     IEnumerator<Wait> CelebrateVictory()
     {
         var cast = VictoryCheer.FindParty(winners);
-        isAlone = cast.Count(static one => !one.Get<StageUnitStatus>()!.isDie()) == 1;
+        isAlone = VictoryCheer.FindCast(winners).Count(static one => !one.Get<StageUnitStatus>()!.isDie()) == 1;
         // The results of a chain attack would cover the heroes.
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults, MaxChainResultSeconds));
         if (gathering is { } running) yield return running;

@@ -46,14 +46,14 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     {
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
         Controller.Ending.MoveOn(EndingPhase.Gathering);
-        var fallen = cast.FindAll(HasFallen);
-        foreach (var hero in cast.Except(fallen))
+        var missing = cast.FindAll(IsMissing);
+        foreach (var hero in cast.Except(missing))
         {
             if (hero.Get<StageAnimationHandler>() is { NowActorState: ActorState.CHEER } actor) actor.playIdle(); // Otherwise the hero couldn't run.
             StandWhereDrawn(hero);
         }
 
-        if (fallen.Count > 0) PlaceOutside(fallen);
+        if (missing.Count > 0) PlaceOutside(missing);
         if (centre.Count > 0) ChangeSidesUnseen(Measure());
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float[] asides = new float[row.Length], detours = new float[row.Length];
@@ -65,28 +65,28 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
         for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
-        if (fallen.Count > 0)
+        if (missing.Count > 0)
         {
             longest = LongestRun;
-            Controller.Start(GetUp(fallen));
+            Controller.Start(Appear(missing));
         }
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
             for (int i = 0; i < row.Length; i++)
-                if (row[i] != null && !fallen.Contains(row[i]))
+                if (row[i] != null && !missing.Contains(row[i]))
                     Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed), detours[i]);
             yield return Wait.Frame;
         }
     }
 
-    /// <summary>Moves heroes who have fallen beyond both ends of the others, so that nobody runs through them when they appear.</summary>
-    void PlaceOutside(List<SceneObject> fallen)
+    /// <summary>Moves heroes who are missing beyond both ends of the others, so that nobody runs through them when they appear.</summary>
+    void PlaceOutside(List<SceneObject> missing)
     {
-        List<Vector3> places = [.. cast.Except(fallen).Select(static hero => hero.Transform.Position)];
+        List<Vector3> places = [.. cast.Except(missing).Select(static hero => hero.Transform.Position)];
         if (places.Count == 0) places.Add(Controller.Middle);
         float middle = centre.Count > 0 ? (Measure().Low.X + Measure().High.X) / 2 : places.Average(static place => place.X);
-        foreach (var hero in fallen)
+        foreach (var hero in missing)
         {
             if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // Still lies where the hero has fallen.
             bool isLeft = places.Count(place => place.X < middle) <= places.Count / 2;
@@ -96,21 +96,25 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         }
     }
 
-    /// <summary>Lets heroes who have fallen appear on their knees at their places, and get up.</summary>
-    static IEnumerator<Wait> GetUp(List<SceneObject> fallen)
+    /// <summary>Lets missing heroes appear on their knees at their places, and get up.</summary>
+    static IEnumerator<Wait> Appear(List<SceneObject> missing)
     {
         const float CameraSeconds = 0.3f; // In which the camera draws back to show them.
         const float KneelingSeconds = 0.25f, RisingSeconds = 0.4f;
         yield return Wait.Seconds(CameraSeconds);
-        foreach (var hero in fallen) DefeatScene.AppearKneeling(hero, Controller.Ending.Places[hero], 0);
+        foreach (var hero in missing)
+        {
+            DefeatScene.AppearKneeling(hero, Controller.Ending.Places[hero], 0);
+            if (!hero.Get<StageUnitStatus>()!.isEnd()) hero.Get<StageAIHandler>()!.setHeroEnd(); // Would look for enemies.
+        }
         yield return Wait.Seconds(KneelingSeconds);
-        foreach (var hero in fallen)
+        foreach (var hero in missing)
             if (hero != null) hero.Get<ClipPlayer>()?.CrossFade("idle", RisingSeconds, StopMode.All);
     }
 
-    /// <summary>Whether a hero has fallen and not got up again for the picture of the victory.</summary>
-    static bool HasFallen(SceneObject hero) =>
-        hero.Get<StageUnitStatus>()!.isDie() && (!hero.ActiveInScene || hero.Get<StageAnimationHandler>()!.Clips.Death is { On: true });
+    /// <summary>Whether a hero isn't in the picture of the victory yet, or lies there.</summary>
+    static bool IsMissing(SceneObject hero) =>
+        !hero.ActiveInScene || hero.Get<StageUnitStatus>()!.isDie() && hero.Get<StageAnimationHandler>()!.Clips.Death is { On: true };
 
     /// <summary>Lets the heroes run into a row above the text of the last story scene, which would cover the hero of the last blow otherwise.</summary>
     public static IEnumerator<Wait> ListenTogether()
@@ -308,13 +312,14 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
 
     /// <summary>
-    /// Returns all who take part in the picture of the victory. With a window, these include the heroes who have fallen in a tale, and who get up for it.
+    /// Returns all who take part in the picture of the victory. With a window, these include the heroes of a tale who have fallen, or whom a skill has sent
+    /// away. They appear when the others gather.
     /// </summary>
     public static List<SceneObject> FindParty(List<SceneObject> winners)
     {
         var party = FindCast(winners);
         if (Controller.Loop.View.HasWindow && BattleMode.Current.HasStory)
-            party.AddRange(BattleContext.Heroes.heros.OfType<SceneObject>().Where(static hero => hero.Get<StageUnitStatus>()!.isDie()).Except(party));
+            party.AddRange(BattleContext.Heroes.heros.OfType<SceneObject>().Except(party));
         return party;
     }
 
