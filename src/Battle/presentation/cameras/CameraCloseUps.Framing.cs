@@ -30,7 +30,7 @@ public sealed partial class CameraCloseUps
             // Jumps don't move the camera.
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
-        bool isCentred = centre is { Count: > 0 };
+        bool isCentred = centre != null;
         // Shows the things in its hands, too. A boss that was defeated before the last enemy is shown if an edge would cut it off otherwise.
         var lying = Loop.Scenes.Get<OcclusionFader>()?.LyingBoss;
         if (Fallen != null && Fallen != BattleContext.Controller.OrNull()?.Ending.Boss && lying is var (leftEnd, rightEnd)
@@ -67,7 +67,7 @@ public sealed partial class CameraCloseUps
             foreach (var one in seen)
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
-            if (isCentred) finder.AddBox(low - Rig.Transform.Position, high - Rig.Transform.Position);
+            if (centre is { Count: > 0 }) finder.AddBox(low - Rig.Transform.Position, high - Rig.Transform.Position);
             else if (lying is var (left, right)) finder.AddBox(left - Rig.Transform.Position, right - Rig.Transform.Position);
             return finder;
         }
