@@ -178,8 +178,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     float PlayHeroEndAnimation()
     {
         float longest = 0;
-        bool isAfterSpeech = isBlueWin && Ending.Phase == EndingPhase.Speech; // All have stood together for a while, and cheer under the banner.
-        bool isGathering = IsBossLyingHere || isAfterSpeech, isFalling = BattleContext.Camera.Moments.IsWatchingFall;
+        bool isAfterTalk = isBlueWin && Ending.HaveGathered; // All have stood together for a while, and cheer under the banner.
+        bool isGathering = IsBossLyingHere || isAfterTalk, isFalling = BattleContext.Camera.Moments.IsWatchingFall;
         foreach (var winner in winners)
         {
             if (winner == null || winner.Get<StageAnimationHandler>() is not { Clips.Cheer: not null } actor) continue;
