@@ -152,10 +152,19 @@ public sealed partial class EventSceneHandler
 
         IEnumerator<Wait> Act()
         {
-            if (stage.StepsOf(script) is { } steps) yield return Wait.For(steps);
+            if (stage.StepsOf(script) is { } steps)
+            {
+                var acting = Start(steps);
+                if (!IsFarewell(script)) yield return acting;
+            }
             if (!isSameTimeEvent && curEventScript == script) PlayNextEvent(script.section_kind); // Otherwise another scene has started meanwhile.
         }
     }
+
+    /// <summary>Whether a row is the last gesture of an actor after the battle. Otherwise, the player would wait for "Victory!" without a word.</summary>
+    bool IsFarewell(StageEventScript row) => BattleContext.IsOver && Loop.View.HasWindow && row.screen_direction == StageEventScript.SCREEN_DIRECTION.SKILL_PLAY
+        && !eventScripts.Exists(next => next.SECTION == row.SECTION && next.section_kind == row.section_kind
+            && next.direction_kind != StageEventScript.DIRECTION_KIND.SCREEN);
 
     /// <summary>Plays the table row for a second group of actors, which walks at the same time as the first one.</summary>
     void PlaySameTimeEvent(StageEventScript row)

@@ -215,7 +215,7 @@ sealed class StoryDirector
     {
         List<SceneObject> heroes = [];
         BattleContext.Units.GetBlueTeam(false, heroes);
-        heroes = VictoryCheer.FindCast(heroes);
+        heroes = VictoryCheer.FindParty(heroes);
         foreach (var hero in heroes)
         {
             if (hero.Get<StageUnitStatus>()!.isEnd()) continue;

@@ -169,7 +169,8 @@ public sealed class SceneTests : StoryBed
     {
         Loop.View.HasWindow = true;
         Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{id}"), Scene(Moment.END, Direction.SCREEN, Screen.ZOOM_IN, $"{id}"),
-            Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_NEXT, $"{id}"));
+            Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.SKILL_PLAY, $"{id}"),
+            Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_NEXT, $"{id}"));
         List<SceneObject> heroes = [.. new[] { 2, 5, 60, 36 }.Select((hero, i) => Arena.Place(hero, isBlue: true, 12 + i, 3 + i % 2))];
         var fallen = BattleContext.Units.boss = Arena.Place(Boss, isBlue: false, 12, 7);
         Seconds(0.5f);
@@ -192,8 +193,9 @@ public sealed class SceneTests : StoryBed
         Assert.That(BattleContext.Camera.getUICameraPos(high with { X = actor.Transform.Position.X }).Y
             - BattleContext.Camera.getUICameraPos(low with { X = actor.Transform.Position.X }).Y, Is.InRange(150, 620), "a close picture");
 
-        RunWhile(() => !Arena.Field.GetResultPopup(true)!.ActiveInScene, 20);
-        Seconds(0.5f);
+        RunWhile(() => Story.IsSpeaking, 12);
+        Assert.That(RunWhile(() => !Arena.Field.GetResultPopup(true)!.ActiveInScene, 20), Is.LessThan(0.7f), "the last gesture accompanies the banner");
+        Seconds(3);
         var clips = actor.Get<ClipPlayer>()!;
         Assert.That((actor.ActiveInScene, clips.IsPlaying("idle")), Is.EqualTo((true, true)));
         Assert.That(heroes.Append(actor).Select(one => MathF.Abs(one.Transform.Euler.Y - 180)), Is.All.LessThan(10), "all of them face the spectator");

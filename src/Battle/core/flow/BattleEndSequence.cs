@@ -96,7 +96,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     (List<SceneObject> Cast, List<SceneObject> Centre) FindLeads()
     {
-        if (isBlueWin || BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
+        if (isBlueWin) return (VictoryCheer.FindParty(winners), Ending.Centre);
+        if (BattleMode.Current.IsDuel) return (VictoryCheer.FindCast(winners), Ending.Centre);
         var victor = DefeatScene.FindVictor(winners);
         if (victor != null && BattleMode.Current.HasStory)
         {
@@ -119,8 +120,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// </summary>
     IEnumerator<Wait> CelebrateVictory()
     {
-        var cast = VictoryCheer.FindCast(winners);
-        isAlone = cast.Count == 1;
+        var cast = VictoryCheer.FindParty(winners);
+        isAlone = VictoryCheer.FindCast(winners).Count(static one => !one.Get<StageUnitStatus>()!.isDie()) == 1;
         // The results of a chain attack would cover the heroes.
         yield return Wait.For(WaitWhile(static () => BattleEnding.IsBehindChainResults, MaxChainResultSeconds));
         if (gathering is { } running) yield return running;
@@ -177,8 +178,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     float PlayHeroEndAnimation()
     {
         float longest = 0;
-        bool isAfterSpeech = isBlueWin && Ending.Phase == EndingPhase.Speech; // All have stood together for a while, and cheer under the banner.
-        bool isGathering = IsBossLyingHere || isAfterSpeech, isFalling = BattleContext.Camera.Moments.IsWatchingFall;
+        bool isAfterTalk = isBlueWin && Ending.HaveGathered; // All have stood together for a while, and cheer under the banner.
+        bool isGathering = IsBossLyingHere || isAfterTalk, isFalling = BattleContext.Camera.Moments.IsWatchingFall;
         foreach (var winner in winners)
         {
             if (winner == null || winner.Get<StageAnimationHandler>() is not { Clips.Cheer: not null } actor) continue;
@@ -190,7 +191,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         {
             if (loser == null || loser.Get<StageAnimationHandler>() is not { Clips.Death: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
             actor.checkDie(null);
-            longest = MathF.Max(longest, death.Length);
+            if (loser.Get<Figure>() is { Enabled: true }) longest = MathF.Max(longest, death.Length); // Others have left the picture.
         }
         return longest;
     }

@@ -219,19 +219,23 @@ sealed class DefeatScene(List<SceneObject> heroes)
         {
             var hero = heroes[i];
             if (hero.ActiveInScene && hero == Controller.Ending.LastHero) continue;
-            hero.Transform.Position = places[i];
-            hero.Transform.Rotation = Angles.Yaw(180);
-            hero.Get<Figure>()?.Enabled = true;
-            BattleContext.Heroes.PlayHeroAppear(hero);
-            hero.Get<Agent>()?.Warp(hero.Transform.Position);
-            if (hero.Get<StageAnimationHandler>() is { Clips.Fail: { } fail } actor)
-            {
-                fail.Wrap = Wrap.Hold;
-                actor.Clips.PlayAnew(fail, 1);
-                fail.Time = Kneeling + i * VictoryCheer.Later * 2; // Otherwise the heroes would appear upright.
-            }
+            AppearKneeling(hero, places[i], i * VictoryCheer.Later * 2);
             yield return Wait.Seconds(VictoryCheer.Later / 2); // Played at the same time, the sounds would be five times as loud.
         }
+    }
+
+    /// <summary>Lets a fallen hero appear on the knees, with the face to the player.</summary>
+    /// <param name="ahead">Seconds by which the hero's clip is ahead, so that not all move alike.</param>
+    internal static void AppearKneeling(SceneObject hero, Vector3 place, float ahead)
+    {
+        (hero.Transform.Position, hero.Transform.Rotation) = (place, Angles.Yaw(180));
+        hero.Get<Figure>()?.Enabled = true;
+        BattleContext.Heroes.PlayHeroAppear(hero);
+        hero.Get<Agent>()?.Warp(place);
+        if (hero.Get<StageAnimationHandler>() is not { Clips.Fail: { } fail } actor) return;
+        fail.Wrap = Wrap.Hold;
+        actor.Clips.PlayAnew(fail, 1);
+        fail.Time = Kneeling + ahead; // Otherwise the hero would appear upright.
     }
 
     /// <summary>Turns a hero to the player, and a little to the winner.</summary>

@@ -46,12 +46,14 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     {
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
         Controller.Ending.MoveOn(EndingPhase.Gathering);
-        foreach (var hero in cast)
+        var missing = cast.FindAll(IsMissing);
+        foreach (var hero in cast.Except(missing))
         {
             if (hero.Get<StageAnimationHandler>() is { NowActorState: ActorState.CHEER } actor) actor.playIdle(); // Otherwise the hero couldn't run.
             StandWhereDrawn(hero);
         }
 
+        if (missing.Count > 0) PlaceOutside(missing);
         if (centre.Count > 0) ChangeSidesUnseen(Measure());
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float[] asides = new float[row.Length], detours = new float[row.Length];
@@ -63,21 +65,63 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
         for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
+        if (missing.Count > 0)
+        {
+            longest = LongestRun;
+            Controller.Start(Appear(missing));
+        }
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
             for (int i = 0; i < row.Length; i++)
-                if (row[i] != null) Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed), detours[i]);
+                if (row[i] != null && !missing.Contains(row[i]))
+                    Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed), detours[i]);
             yield return Wait.Frame;
         }
     }
+
+    /// <summary>Moves heroes who are missing beyond both ends of the others, so that nobody runs through them when they appear.</summary>
+    void PlaceOutside(List<SceneObject> missing)
+    {
+        List<Vector3> places = [.. cast.Except(missing).Select(static hero => hero.Transform.Position)];
+        if (places.Count == 0) places.Add(Controller.Middle);
+        float middle = centre.Count > 0 ? (Measure().Low.X + Measure().High.X) / 2 : places.Average(static place => place.X);
+        foreach (var hero in missing)
+        {
+            if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // Still lies where the hero has fallen.
+            bool isLeft = places.Count(place => place.X < middle) <= places.Count / 2;
+            var end = isLeft ? places.MinBy(static place => place.X) : places.MaxBy(static place => place.X);
+            end.X = isLeft ? MathF.Min(end.X, middle) - 1 : MathF.Max(end.X, middle) + 1;
+            places.Add(hero.Transform.Position = end);
+        }
+    }
+
+    /// <summary>Lets missing heroes appear on their knees at their places, and get up.</summary>
+    static IEnumerator<Wait> Appear(List<SceneObject> missing)
+    {
+        const float CameraSeconds = 0.3f; // In which the camera draws back to show them.
+        const float KneelingSeconds = 0.25f, RisingSeconds = 0.4f;
+        yield return Wait.Seconds(CameraSeconds);
+        foreach (var hero in missing)
+        {
+            DefeatScene.AppearKneeling(hero, Controller.Ending.Places[hero], 0);
+            if (!hero.Get<StageUnitStatus>()!.isEnd()) hero.Get<StageAIHandler>()!.setHeroEnd(); // Would look for enemies.
+        }
+        yield return Wait.Seconds(KneelingSeconds);
+        foreach (var hero in missing)
+            if (hero != null) hero.Get<ClipPlayer>()?.CrossFade("idle", RisingSeconds, StopMode.All);
+    }
+
+    /// <summary>Whether a hero isn't in the picture of the victory yet, or lies there.</summary>
+    static bool IsMissing(SceneObject hero) =>
+        !hero.ActiveInScene || hero.Get<StageUnitStatus>()!.isDie() && hero.Get<StageAnimationHandler>()!.Clips.Death is { On: true };
 
     /// <summary>Lets the heroes run into a row above the text of the last story scene, which would cover the hero of the last blow otherwise.</summary>
     public static IEnumerator<Wait> ListenTogether()
     {
         List<SceneObject> heroes = [], centre = Controller.Ending.Centre;
         BattleContext.Units.GetBlueTeam(false, heroes);
-        heroes = FindCast(heroes);
+        heroes = FindParty(heroes);
         var way = Controller.Start(new VictoryCheer(heroes, centre).Gather());
         BattleContext.Camera.Moments.EndFall();
         BattleContext.Camera.Moments.ShowWinners(heroes, centre, CloseUpText.Talk);
@@ -272,6 +316,18 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             && winner.Get<StageUnitStatus>() is { } status
             && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
 
+    /// <summary>
+    /// Returns all who take part in the picture of the victory. With a window, these include the heroes of a tale who have fallen, or whom a skill has sent
+    /// away. They appear when the others gather.
+    /// </summary>
+    public static List<SceneObject> FindParty(List<SceneObject> winners)
+    {
+        var party = FindCast(winners);
+        if (Controller.Loop.View.HasWindow && BattleMode.Current.HasStory)
+            party.AddRange(BattleContext.Heroes.heros.OfType<SceneObject>().Except(party));
+        return party;
+    }
+
     /// <summary>Lets the heroes cheer. A tap ends it.</summary>
     public IEnumerator<Wait> Cheer(float seconds)
     {
@@ -295,11 +351,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     internal static void Run(SceneObject hero, Vector3 from, Vector3 to, float share, float detour = 0)
     {
         var actor = hero.Get<StageAnimationHandler>()!;
-        if (share < 1)
-        {
-            hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
-            actor.playDoMove(actor.getMovingSpeed(Speed));
-        }
+        if (share < 1) hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
+        if (actor.status.isDie()) hero.Get<ClipPlayer>()?.Play(share < 1 ? "move" : "idle", StopMode.All); // Has got up only for the picture.
+        else if (share < 1) actor.playDoMove(actor.getMovingSpeed(Speed));
         else actor.playIdle();
         share = MathF.Min(1, share);
         var place = Vector3.Lerp(from, to, share) + new Vector3(0, 0, detour * MathF.Sin(share * MathF.PI));

@@ -21,8 +21,7 @@ public sealed partial class CameraCloseUps
     /// <param name="isCut">Whether the picture changes at once. Otherwise the camera moves.</param>
     public void ShowWinners(List<SceneObject> winners, IReadOnlyList<SceneObject> centre, CloseUpText text = CloseUpText.Banner, bool isCut = false)
     {
-        var places = BattleContext.Controller!.Ending.Places; // At which defeated heroes will appear.
-        var heroes = winners.FindAll(winner => winner is { Destroyed: false } && (winner.ActiveInScene || places.ContainsKey(winner)));
+        var heroes = winners.FindAll(static winner => winner is { Destroyed: false });
         finalCloseUp?.Stop();
         if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], text, isCut));
     }
@@ -30,6 +29,7 @@ public sealed partial class CameraCloseUps
     /// <summary>Follows the heroes with the camera while they run together, and turns those who have arrived towards it.</summary>
     IEnumerator<Wait> FollowVictoryCheer(List<SceneObject> heroes, List<Figure> centre, CloseUpText text, bool isCut)
     {
+        var ending = BattleContext.Controller!.Ending;
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
         using var hold = Rig.Hold();
         ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
@@ -41,19 +41,23 @@ public sealed partial class CameraCloseUps
             {
                 bool isOnTheWay = false;
                 centre.RemoveAll(static one => one.Destroyed);
-                if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere())
-                    ComeClose(heroes, FinalView, FarFinalView, isCut ? 1 : 0.14f, Cheering, centre,
+                shown.Clear();
+                foreach (var hero in heroes)
+                    if (hero != null && (hero.ActiveInScene || ending.Places.ContainsKey(hero))) shown.Add(hero); // Those who have fallen appear later.
+                if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere() && shown.Count > 0)
+                    ComeClose(shown, FinalView, FarFinalView, isCut ? 1 : 0.14f, Cheering, centre,
                         text == CloseUpText.Banner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
                         text == CloseUpText.Talk ? CameraFraming.AboveSpeaker : null, catchesUp: drawingBack > LeavingSeconds || isCut);
                 for (int i = 0; i < stood.Length; i++)
                 {
-                    if (heroes[i] == null || heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
+                    // Heroes who have fallen get up only after a victory.
+                    if (heroes[i] == null || ending.Phase < EndingPhase.Cheering && heroes[i].Get<StageUnitStatus>()?.isDie() == true) continue;
                     var hero = heroes[i].Transform;
                     if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
                     else isOnTheWay = true;
                     stood[i] = hero.Position;
                 }
-                foreach (var guest in BattleContext.Controller!.Ending.Guests)
+                foreach (var guest in ending.Guests)
                     guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
                 if (!isOnTheWay) stand += Clock.Delta;
                 isCut = false;

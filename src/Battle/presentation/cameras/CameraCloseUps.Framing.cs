@@ -31,7 +31,7 @@ public sealed partial class CameraCloseUps
             // Jumps don't move the camera.
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
-        bool isCentred = centre is { Count: > 0 };
+        bool isCentred = centre != null;
         var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         poses.Clear();
         for (int i = 0; isCentred && i < centre!.Count; i++)

@@ -87,7 +87,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
 
     /// <summary>Whether the title and the hero cards have left the picture, so that a falling unit can fill it.</summary>
-    static bool IsFreeOfDisplay => BattleContext.IsOver && BattleContext.Display.OrNull()?.IsDisplayShown == false;
+    internal static bool IsFreeOfDisplay => BattleContext.IsOver && BattleContext.Display.OrNull()?.IsDisplayShown == false;
 
     /// <summary>The boss or last opponent whose fall the camera shows. Null if it shows none.</summary>
     public SceneObject? Fallen { get; private set; }

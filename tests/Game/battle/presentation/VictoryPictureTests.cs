@@ -352,6 +352,27 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(Vector3.Distance(eye.Position, place), Is.LessThan(0.5f), "the camera stays, too");
     }
 
+    [TestCase(5004, TestName = "Fallen heroes cheer beside a boss")]
+    [TestCase(1001, TestName = "Fallen heroes cheer in the row")]
+    public void Heroes_who_have_fallen_get_up_and_cheer_with_the_others(int enemy)
+    {
+        var heroes = Gather();
+        foreach (var hero in heroes) BattleContext.Heroes.setHeros(hero, BattleContext.Heroes.heros.Count);
+        var foe = Place(enemy, isBlue: false, 13, 7);
+        Seconds(FrameTime);
+        Kill(heroes[0]);
+        Kill(heroes[2]);
+        Seconds(3);
+        Assert.That(heroes.Count(hero => hero.ActiveInScene), Is.EqualTo(3));
+        Kill(heroes[1]); // Still lies there when the others gather.
+        Kill(foe);
+        AwaitWords();
+        if (enemy == 5004) AssertPicture(foe, heroes);
+        AssertApart(heroes);
+        Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True);
+        Assert.That(heroes.Count(hero => hero.Get<StageUnitStatus>()!.isDie()), Is.EqualTo(3), "they still count as fallen");
+    }
+
     [TestCase(7, 58, 53, 42, 27)]
     [TestCase(46, 2, 60, 10, 62)]
     public void Broad_heroes_beside_a_boss_cover_nobody(params int[] ids)
