@@ -73,7 +73,8 @@ sealed partial class UnitSpacing
         // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };
-        if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || !one.IsOwn && isCut)
+        bool isTalk = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech }; // The heroes keep their order in the row.
+        if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || (!one.IsOwn || isTalk) && isCut)
             covering.Add((left.Low, end.High));
         else
         {
