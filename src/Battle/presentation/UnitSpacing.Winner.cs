@@ -74,7 +74,8 @@ sealed partial class UnitSpacing
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         if (isOutside) (left.Low, end.High) = (MathF.Min(left.Low, one.Aside), MathF.Max(end.High, one.Aside));
         bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };
-        if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || !one.IsOwn && isCut)
+        bool isTalk = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech }; // The heroes keep their order in the row.
+        if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || (!one.IsOwn || isTalk) && isCut)
             covering.Add((left.Low, end.High));
         else
         {

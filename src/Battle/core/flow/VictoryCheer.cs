@@ -65,11 +65,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
         for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
-        if (missing.Count > 0)
-        {
-            longest = LongestRun;
-            Controller.Start(Appear(missing));
-        }
+        var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
@@ -78,38 +74,43 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
                     Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed), detours[i]);
             yield return Wait.Frame;
         }
+        foreach (var one in appearing) yield return one;
     }
 
-    /// <summary>Moves heroes who are missing beyond both ends of the others, so that nobody runs through them when they appear.</summary>
+    /// <summary>Moves missing heroes beyond those whom the player sees, to the side with fewer heroes.</summary>
     void PlaceOutside(List<SceneObject> missing)
     {
-        List<Vector3> places = [.. cast.Except(missing).Select(static hero => hero.Transform.Position)];
-        if (places.Count == 0) places.Add(Controller.Middle);
-        float middle = centre.Count > 0 ? (Measure().Low.X + Measure().High.X) / 2 : places.Average(static place => place.X);
+        const float Step = 0.01f; // Only the order counts.
+        List<SceneObject> others = [.. cast.Except(missing)];
+        float middle = centre.Count > 0 ? (Measure().Low.X + Measure().High.X) / 2
+            : others.Select(static one => one.Transform.Position.X).DefaultIfEmpty(Controller.Middle.X).Average();
         foreach (var hero in missing)
         {
             if (hero.ActiveInScene) BattleContext.Heroes.PlayHeroExit(hero); // Still lies where the hero has fallen.
-            bool isLeft = places.Count(place => place.X < middle) <= places.Count / 2;
-            var end = isLeft ? places.MinBy(static place => place.X) : places.MaxBy(static place => place.X);
-            end.X = isLeft ? MathF.Min(end.X, middle) - 1 : MathF.Max(end.X, middle) + 1;
-            places.Add(hero.Transform.Position = end);
+            int side = others.Count(one => one.Transform.Position.X < middle) <= others.Count / 2 ? -1 : 1;
+            float farthest = others.Where(static one => !IsOutside(one)).Select(one => (one.Transform.Position.X - middle) * side).Append(0).Max();
+            hero.Transform.Position = Controller.Middle with { X = middle + side * (farthest + Step) };
+            others.Add(hero);
         }
     }
 
-    /// <summary>Lets missing heroes appear on their knees at their places, and get up.</summary>
-    static IEnumerator<Wait> Appear(List<SceneObject> missing)
+    /// <summary>Lets a missing hero appear on the knees as soon as nobody has to run past the place, and get up.</summary>
+    /// <param name="delay">Seconds before. Played at the same time, the sounds of several heroes would be too loud.</param>
+    IEnumerator<Wait> Appear(SceneObject hero, float delay)
     {
-        const float CameraSeconds = 0.3f; // In which the camera draws back to show them.
+        const float CameraSeconds = 0.3f; // In which the camera draws back.
         const float KneelingSeconds = 0.25f, RisingSeconds = 0.4f;
-        yield return Wait.Seconds(CameraSeconds);
-        foreach (var hero in missing)
-        {
-            DefeatScene.AppearKneeling(hero, Controller.Ending.Places[hero], 0);
-            if (!hero.Get<StageUnitStatus>()!.isEnd()) hero.Get<StageAIHandler>()!.setHeroEnd(); // Would look for enemies.
-        }
+        const float Room = 1; // Distance to the side at which another hero has passed.
+        var places = Controller.Ending.Places;
+        var place = places[hero];
+        yield return Wait.Seconds(CameraSeconds + delay);
+        while (cast.Exists(one => one is { Destroyed: false, ActiveInScene: true }
+            && (one.Transform.Position.X - place.X) * MathF.Sign(places[one].X - place.X) < Room)) yield return Wait.Frame;
+        DefeatScene.AppearKneeling(hero, place, 0);
+        if (!hero.Get<StageUnitStatus>()!.isEnd()) hero.Get<StageAIHandler>()!.setHeroEnd(); // Would look for enemies.
         yield return Wait.Seconds(KneelingSeconds);
-        foreach (var hero in missing)
-            if (hero != null) hero.Get<ClipPlayer>()?.CrossFade("idle", RisingSeconds, StopMode.All);
+        hero.Get<ClipPlayer>()?.CrossFade("idle", RisingSeconds, StopMode.All);
+        yield return Wait.Seconds(RisingSeconds);
     }
 
     /// <summary>Whether a hero isn't in the picture of the victory yet, or lies there.</summary>

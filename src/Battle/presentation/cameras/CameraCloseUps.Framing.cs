@@ -64,8 +64,13 @@ public sealed partial class CameraCloseUps
                 ? Rig.CreateFraming(view, below ?? CameraFraming.AboveEdge, above)
                 : Rig.CreateFraming(view, above: CameraFraming.BelowDeath);
             foreach (var one in seen)
+            {
                 if (FindFallClip(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
+                if (!isCentred) continue;
+                var (place, (left, right)) = (CameraManager.PlaceOf(one) - Rig.Transform.Position, VisualSize.ReachOf(one));
+                finder.AddBox(place - new Vector3(left, 0, 0), place + new Vector3(right, 0, 0)); // With everything that it holds.
+            }
             foreach (var pose in poses) finder.AddSeenBox(pose.Low, pose.High);
             return finder;
         }
