@@ -216,6 +216,8 @@ public sealed partial class CameraCloseUps : CameraFeature
                     boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, DirectionOfFall(boss), Rig.Glide(0.15f));
                     if (BattleContext.IsOver) MakeRoom(boss, stood);
                 }
+                // Otherwise the hero would be drawn beside the unit's real place, and cover it.
+                if (BattleContext.IsOver && seen.Contains(boss) && boss.Get<ReactionPose>() is { SideOffset: not 0 }) VictoryCheer.StandWhereDrawn(boss);
                 if (seen.Count > 0)
                 {
                     shown.Clear();
