@@ -95,9 +95,14 @@ static class LastBlow
             .MaxBy(clip => FindStrength(hero, clip!, FindHit(clip!)!.Value.Time + AfterHit));
     }
 
-    /// <summary>Returns how far a unit reaches ahead and bends down at a moment of a clip. Only differences between two results mean something.</summary>
-    static float FindStrength(StageAnimationHandler hero, ClipState clip, float time) =>
-        hero.Object.Get<Figure>()?.Model?.MeasurePose(clip.Name, time) is var (_, high) ? high.Z - high.Y : 0;
+    /// <summary>Returns how far a unit reaches ahead at a moment of a clip. 0 if it lies there or crouches, because its face would be hidden.</summary>
+    static float FindStrength(StageAnimationHandler hero, ClipState clip, float time)
+    {
+        const float LeastHeight = 0.68f; // Least height, relative to the standing unit.
+        if (hero.Object.Get<Figure>() is not { Model: { } model }) return 0;
+        Vector3 standing = model.MeasurePose("idle", 0).High, striking = model.MeasurePose(clip.Name, time).High;
+        return striking.Y < standing.Y * LeastHeight ? 0 : striking.Z;
+    }
 
     /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>
     static (float Time, bool IsShot)? FindHit(ClipState clip)

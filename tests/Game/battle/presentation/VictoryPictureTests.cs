@@ -119,8 +119,8 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(FrameTime);
         Strike(striker, boss);
         Seconds(0.8f);
-        var attack = striker.Get<StageAnimationHandler>()!.Clips.NormalOf(0)!;
-        Assert.That((BattleContext.Clock.isDeath, attack.On, attack.Weight), Is.EqualTo((true, true, 1f)));
+        var attack = striker.Get<StageAnimationHandler>()!.Clips.Skills.Find(static clip => clip is { On: true, Weight: 1 })!;
+        Assert.That(BattleContext.Clock.isDeath ? attack : null, Is.Not.Null);
         Assert.That((striker.Transform.Forward.X * (x - 11) > 1, striker.Get<Figure>()!.Attention < 0.5f), Is.EqualTo((true, true)), "the hero aims at the boss");
         Assert.That(BattleContext.Camera.getUICameraPos(other.Transform.Position + new Vector3(other.Get<ReactionPose>()!.SideOffset, 0, 0)).X,
             Is.Not.InRange(0, Ui.Size.X));
