@@ -20,7 +20,7 @@ public sealed partial class CameraCloseUps
     void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null,
         float above = CameraFraming.BelowBanner, float? below = null, bool catchesUp = true)
     {
-        const float ZoomStep = 1.03f; // Factor between two fields of view that are tried.
+        const float ZoomStep = 1.07f; // Factor between two fields of view that are tried.
         const float MaxHeightFactor = 1.4f; // Factor for the usual height of the camera, above which it uses a wider field of view instead.
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
@@ -32,15 +32,15 @@ public sealed partial class CameraCloseUps
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
         bool isCentred = centre != null;
-        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
         poses.Clear();
         for (int i = 0; isCentred && i < centre!.Count; i++)
         {
-            var box = centre[i].MeasurePose();
-            (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
-            poses.Add(Rig.MeasureSeen(centre[i]));
+            var (low, high) = Rig.MeasureSeen(centre[i]);
+            poses.Add((low, high));
+            low.Z = high.Z = (low.Z + high.Z) / 2;
+            var (feet, head) = (Rig.FromSeen(low), Rig.FromSeen(high));
+            (least, most) = (Vector3.Min(least, Vector3.Min(feet, head)), Vector3.Max(most, Vector3.Max(feet, head)));
         }
-        if (isCentred) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
         // Without a banner, the picture has as much room above the units as below them.
         float depth = isCentred && above == CameraFraming.BelowEdge ? (least.Z + most.Z) / 2 : least.Z;
         var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, depth) - Rig.Transform.Position;

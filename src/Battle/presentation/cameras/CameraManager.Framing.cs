@@ -108,6 +108,9 @@ public partial class CameraManager
         return (low - origin, high - origin);
     }
 
+    /// <summary>Returns the position in the world of a point that is relative to the rig, along the axes of the camera.</summary>
+    internal Vector3 FromSeen(Vector3 point) => Transform.Position + Vector3.Transform(point, defaultCameraRot);
+
     /// <summary>
     /// Returns the place at which a unit is drawn. For a hero who runs to the side of a fallen boss, returns the end of the way, so that the camera doesn't
     /// move back and forth.

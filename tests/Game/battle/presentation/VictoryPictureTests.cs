@@ -526,8 +526,7 @@ public sealed class VictoryPictureTests : BattleBed
         float depth = (low.Z + high.Z) / 2;
         return (Project(low), Project(high));
 
-        Vector3 Project(Vector3 corner) =>
-            camera.getUICameraPos(camera.Transform.Position + Vector3.Transform(corner with { Z = depth }, camera.defaultCameraRot));
+        Vector3 Project(Vector3 corner) => camera.getUICameraPos(camera.FromSeen(corner with { Z = depth }));
     }
 
     void AwaitWords(bool isWon = true)
