@@ -4,10 +4,10 @@ namespace Fablemarch.Battle;
 sealed partial class UnitSpacing
 {
     /// <summary>
-    /// Reach: largest distance to the side of a falling boss, and in front of it, at which the hero who has defeated it is drawn. Dash: speed
-    /// of the movement there, in units of length per real second.
+    /// Reach: largest distance to the side of a falling boss at which the hero who has defeated it is drawn. StepInFront: the same for the distance in
+    /// front of it. Dash: speed of the movement there, in units of length per real second.
     /// </summary>
-    const float Reach = 2, Dash = 14;
+    const float Reach = 2, StepInFront = 0.6f, Dash = 14;
 
     /// <summary>
     /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner, or the
@@ -70,8 +70,9 @@ sealed partial class UnitSpacing
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
         bool isMuchBroader = falling != null && arranged.Count > 0 && one.VisualSize.Girth > arranged[0].VisualSize.Girth * MuchBroader;
         bool isTooTall = moments.HidesHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
-        // Those who have left the picture stay outside until the boss lies there, also if the camera moves back a little.
+        // Those who have left the picture stay where they are until the boss lies there, also if the camera moves a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
+        if (isOutside) (left.Low, end.High) = (MathF.Min(left.Low, one.Aside), MathF.Max(end.High, one.Aside));
         bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };
         bool isTalk = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech }; // The heroes keep their order in the row.
         if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || (!one.IsOwn || isTalk) && isCut)
@@ -109,7 +110,7 @@ sealed partial class UnitSpacing
     {
         var (pose, place) = (striker.ReactionPose!, striker.Figure.Transform.Position);
         var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset); // May be on the other side of the boss than the real position.
-        var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, Reach), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
+        var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;

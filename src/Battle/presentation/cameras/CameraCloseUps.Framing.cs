@@ -6,6 +6,8 @@ public sealed partial class CameraCloseUps
     /// <summary>Free space above the head of a falling unit, as a share of its height.</summary>
     const float HeadRoom = 0.2f;
 
+    readonly List<(Vector3 Low, Vector3 High)> poses = new(8); // Boxes around those in the centre of the picture, along the axes of the camera.
+
     /// <summary>Moves the camera a step nearer to the place from which it shows all given units as large as possible.</summary>
     /// <param name="closeness">Share of the narrowest field of view with which the search begins. It ends where the units fill the picture.</param>
     /// <param name="narrowest">Least share of the narrowest field of view.</param>
@@ -18,10 +20,9 @@ public sealed partial class CameraCloseUps
     void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1, List<Figure>? centre = null,
         float above = CameraFraming.BelowBanner, float? below = null, bool catchesUp = true)
     {
-        const float ZoomStep = 1.15f; // Factor between two fields of view that are tried.
+        const float ZoomStep = 1.03f; // Factor between two fields of view that are tried.
         const float MaxHeightFactor = 1.4f; // Factor for the usual height of the camera, above which it uses a wider field of view instead.
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
-        const float FarBody = 4; // Distance to the side from which the body of a boss lies outside of the close-up of another enemy.
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen)
         {
@@ -31,15 +32,13 @@ public sealed partial class CameraCloseUps
             most.Y = MathF.Max(most.Y, FindFallClip(one) == null ? one.Transform.Position.Y + VisualSize.Of(one).Height : GetTopOfHead(one).Y);
         }
         bool isCentred = centre != null;
-        // Shows the things in its hands, too. A boss that was defeated before the last enemy is shown if an edge would cut it off otherwise.
-        var lying = Loop.Scenes.Get<OcclusionFader>()?.LyingBoss;
-        if (Fallen != null && Fallen != BattleContext.Controller.OrNull()?.Ending.Boss && lying is var (leftEnd, rightEnd)
-            && MathF.Max(leftEnd.X - most.X, least.X - rightEnd.X) > FarBody) lying = null;
-        var (low, high) = (least, most);
+        var (low, high) = (new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        poses.Clear();
         for (int i = 0; isCentred && i < centre!.Count; i++)
         {
             var box = centre[i].MeasurePose();
-            (low, high) = i == 0 ? box : (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
+            (low, high) = (Vector3.Min(low, box.Low), Vector3.Max(high, box.High));
+            poses.Add(Rig.MeasureSeen(centre[i]));
         }
         if (isCentred) (least, most) = (Vector3.Min(least, low), Vector3.Max(most, high));
         // Without a banner, the picture has as much room above the units as below them.
@@ -72,8 +71,7 @@ public sealed partial class CameraCloseUps
                 var (place, (left, right)) = (CameraManager.PlaceOf(one) - Rig.Transform.Position, VisualSize.ReachOf(one));
                 finder.AddBox(place - new Vector3(left, 0, 0), place + new Vector3(right, 0, 0)); // With everything that it holds.
             }
-            if (centre is { Count: > 0 }) finder.AddBox(low - Rig.Transform.Position, high - Rig.Transform.Position);
-            else if (lying is var (left, right)) finder.AddBox(left - Rig.Transform.Position, right - Rig.Transform.Position);
+            foreach (var pose in poses) finder.AddSeenBox(pose.Low, pose.High);
             return finder;
         }
     }
@@ -111,7 +109,7 @@ public sealed partial class CameraCloseUps
     /// <param name="top">Top of its head.</param>
     public bool HidesHead(Vector3 top)
     {
-        float above = IsWatchingFall ? CameraFraming.BelowDeath : 1;
+        float above = !IsWatchingFall ? 1 : IsFreeOfDisplay ? CameraFraming.BelowLastDeath : CameraFraming.BelowDeath;
         var offset = top - Rig.Transform.Position - goal.Place;
         return Vector3.Dot(offset, Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot))
             > Vector3.Dot(offset, Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot)) * MathF.Tan(goal.FieldOfView * (MathF.PI / 360)) * above;

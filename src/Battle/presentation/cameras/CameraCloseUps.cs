@@ -25,7 +25,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     const float LeavingSeconds = 0.8f;
 
     /// <summary>Share of the distance that the camera moves in each frame after it has arrived, see <see cref="CameraManager.Glide"/>.</summary>
-    const float Drift = 0.015f;
+    const float Drift = 0.025f;
 
     /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
     const float FinalTime = 2;
@@ -57,8 +57,11 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// </summary>
     const float LargeBoss = 3.4f, SmallBoss = 0.6f;
 
-    /// <summary>Factor for the size of cheering units, because they jump and raise their arms.</summary>
-    const float Cheering = 1.3f;
+    /// <summary>
+    /// Factor for the size of cheering units, because they jump and raise their arms. CheeringBriefly: the same for the hero beside a falling unit, who
+    /// cheers only for a moment.
+    /// </summary>
+    const float Cheering = 1.3f, CheeringBriefly = 1.15f;
 
     /// <summary>Real seconds for which the attacker is shown with the falling boss wherever it goes, while the banner names it.</summary>
     const float AttackerSeconds = 1.8f;
@@ -82,6 +85,9 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>Whether the camera shows the fall of a boss or of the last opponent.</summary>
     public bool IsWatchingFall => fallCloseUp is { Ended: false };
+
+    /// <summary>Whether the title and the hero cards have left the picture, so that a falling unit can fill it.</summary>
+    internal static bool IsFreeOfDisplay => BattleContext.IsOver && BattleContext.Display.OrNull()?.IsDisplayShown == false;
 
     /// <summary>The boss or last opponent whose fall the camera shows. Null if it shows none.</summary>
     public SceneObject? Fallen { get; private set; }
@@ -208,9 +214,14 @@ public sealed partial class CameraCloseUps : CameraFeature
                 {
                     shown.Clear();
                     shown.AddRange(seen);
+                    List<Figure> posing = shown.Remove(boss) ? [boss.Get<Figure>()!] : [];
+                    if (Striker != null && BattleContext.Clock.isDeath) posing.Add(Striker.Get<Figure>()!); // In the pose of the blow.
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
                     else AddHeroes(shown, BattleContext.IsOver && t >= ArrivalSeconds ? IsInPicture : IsFallingHero); // All units in the picture stay in it.
-                    ComeClose(shown, FallView, narrowest, t < ArrivalSeconds || haveGathered ? 0.14f : Drift, catchesUp: gathering is 0 or > LeavingSeconds);
+                    var (above, below, least) = IsFreeOfDisplay ? (CameraFraming.BelowLastDeath, CameraFraming.AboveFloor, FarFinalView)
+                        : (CameraFraming.BelowDeath, CameraFraming.AboveHeroes, narrowest);
+                    ComeClose(shown, FallView, least, t < ArrivalSeconds || haveGathered ? 0.14f : Drift, CheeringBriefly, posing, above, below,
+                        catchesUp: gathering is 0 or > LeavingSeconds);
                 }
                 yield return Wait.Frame;
             }

@@ -31,6 +31,12 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Highest place for heads (0: middle, 1: edge) while a boss falls, below the plate that shows who has struck the last blow.</summary>
     public const float BelowDeath = 0.5f;
 
+    /// <summary>
+    /// Highest place for heads and lowest place for feet (0: middle, 1: edge) while the last enemy of a battle falls. The plate that shows who has struck
+    /// the last blow is at the upper edge then.
+    /// </summary>
+    public const float BelowLastDeath = 0.72f, AboveFloor = 0.58f;
+
     /// <summary>Highest place for heads (0: middle, 1: edge) after a battle, below the banner and the line of comfort.</summary>
     public const float BelowBanner = 0.42f;
 
@@ -57,6 +63,13 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     {
         for (int corner = 0; corner < 8; corner++)
             Add(new Vector3((corner & 1) == 0 ? low.X : high.X, (corner & 2) == 0 ? low.Y : high.Y, (corner & 4) == 0 ? low.Z : high.Z), default);
+    }
+
+    /// <summary>Adds a box that must be visible, along the axes of the camera. Its corners are relative to the camera rig.</summary>
+    public void AddSeenBox(Vector3 low, Vector3 high)
+    {
+        most = Vector2.Min(most, low.AsVector2() + lowSlope * low.Z);
+        least = Vector2.Max(least, high.AsVector2() - highSlope * low.Z);
     }
 
     /// <summary>

@@ -98,6 +98,17 @@ public partial class CameraManager
     }
 
     /// <summary>
+    /// Returns the opposite corners of a box around a figure in its present pose, with everything that it holds. They are relative to the rig, along the axes
+    /// of the camera.
+    /// </summary>
+    internal (Vector3 Low, Vector3 High) MeasureSeen(Figure figure)
+    {
+        var back = Quaternion.Inverse(defaultCameraRot);
+        var (origin, (low, high)) = (Vector3.Transform(Transform.Position, back), figure.MeasurePose(back));
+        return (low - origin, high - origin);
+    }
+
+    /// <summary>
     /// Returns the place at which a unit is drawn. For a hero who runs to the side of a fallen boss, returns the end of the way, so that the camera doesn't
     /// move back and forth.
     /// </summary>

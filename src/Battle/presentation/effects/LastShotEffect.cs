@@ -25,6 +25,7 @@ public sealed class LastShotEffect : Effect
     {
         const float Narrow = 0.05f, Broad = 0.2f; // Half widths of the way at the hero and at the target.
         const float Muzzle = 0.15f; // Share of the way at which it begins, so that it doesn't cover the hero.
+        const float Trailing = 0.7f; // Share of the way from which its beginning follows quickly.
         const float StarSize = 0.52f; // Size of the hit on a large boss.
         const float LargeBoss = 4, Smallest = 0.45f; // Height of a large boss, and share of StarSize for small units.
         const float Nearness = 0.5f; // Share of the distance to the camera at which the effect is drawn smaller, so that nothing hides it.
@@ -46,14 +47,15 @@ public sealed class LastShotEffect : Effect
             scale = Nearness;
             (from, to) = (Vector3.Lerp(camera.Transform.Position, from, scale), Vector3.Lerp(camera.Transform.Position, to, scale));
         }
-        float head = EaseOut(t * 12 + 0.4f), tail = MathF.Max(Muzzle, EaseOut((t - 0.75f) * 4)), left = Fade(t, 0.8f);
+        // Its beginning follows slowly, and then quickly, so that the shot never stands still.
+        float head = EaseOut(t * 12 + 0.4f), tail = Muzzle + (Trailing - Muzzle) * t + (1 - Trailing) * MathF.Pow(t, 6), left = Fade(t, 0.8f);
         Vector3 start = Vector3.Lerp(from, to, tail), end = Vector3.Lerp(from, to, head);
         Way(1.5f, Quads.Rgba(color * 0.3f, left));
         Way(1, Quads.Rgba(color, left));
         Way(0.4f, Quads.Rgba(1, 1, 0.96f, left));
         if (head < 1) return;
-        float turn = Noise(Id % 89) * 3;
-        size *= scale * (0.6f + 0.4f * left);
+        float turn = Noise(Id % 89) * 3 + t;
+        size *= scale * (0.6f + 0.4f * left) * (1 + 0.1f * MathF.Sin(t * 30));
         quads.Billboard(EffectSprite.Burst, to, size * 1.3f, turn, Quads.Rgba(color * 0.3f, left));
         quads.Billboard(EffectSprite.Burst, to, size * 1.12f, turn, Quads.Rgba(color, left));
         quads.Billboard(EffectSprite.Burst, to, size * 0.7f, turn + 0.3f, Quads.Rgba(1, 1, 0.96f, left));

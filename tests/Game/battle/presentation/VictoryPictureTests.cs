@@ -98,6 +98,20 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
+    public void Last_enemy_and_the_hero_fill_most_of_the_height_of_the_close_up([Values(1004, 3004, 5004, 6004, 8001, 11001)] int enemy)
+    {
+        SceneObject hero = Place(58, isBlue: true, 11, 5), last = Place(enemy, isBlue: false, 13, 8);
+        ShowDeathsInSlowMotion();
+        Seconds(FrameTime);
+        Strike(hero, last);
+        Seconds(0.8f);
+        var ((low, high), (feet, head)) = (FindOnScreen(hero), FindOnScreen(last));
+        float bottom = MathF.Min(low.Y, feet.Y) / Ui.Size.Y, top = MathF.Max(high.Y, head.Y) / Ui.Size.Y;
+        Assert.That((top - bottom, bottom), Is.EqualTo((0.6f, 0.22f)).Using<(float, float)>(static (one, other) =>
+            MathF.Abs(one.Item1 - other.Item1) < 0.07f && MathF.Abs(one.Item2 - other.Item2) < 0.07f));
+    }
+
+    [Test]
     public void Last_blow_is_held_until_the_slow_motion_is_over_and_the_picture_is_clear([Values(9, 13)] float x, [Values(2, 13)] float z)
     {
         SceneObject striker = Place(5, isBlue: true, 11, 7), other = Place(3, isBlue: true, 13, z), boss = Place(5004, isBlue: false, x, 7);
@@ -266,6 +280,7 @@ public sealed class VictoryPictureTests : BattleBed
             fastest = MathF.Max(fastest, Vector3.Distance(before, Drawn()) / FrameTime);
         }
         Assert.That(fastest, Is.InRange(1, 12));
+        Seconds(0.3f); // The camera arrives while the banner appears.
         AssertPicture(boss, [hero]);
 
         Vector3 Drawn() => hero.Transform.Position + new Vector3(hero.Get<ReactionPose>()!.SideOffset, 0, hero.Get<ReactionPose>()!.DepthOffset);
@@ -416,7 +431,7 @@ public sealed class VictoryPictureTests : BattleBed
     [Test]
     public void Hero_runs_behind_the_fallen_boss_to_its_other_side()
     {
-        SceneObject[] heroes = [Place(3, isBlue: true, 6, 7), Place(2, isBlue: true, 8, 6)];
+        SceneObject[] heroes = [Place(3, isBlue: true, 9, 7), Place(2, isBlue: true, 10, 6)];
         var boss = Place(5004, isBlue: false, 13, 7);
         Seconds(FrameTime);
         Kill(boss);
@@ -489,6 +504,18 @@ public sealed class VictoryPictureTests : BattleBed
         unit.Get<StageAnimationHandler>()!.checkDie(killer);
     }
 
+    /// <summary>Returns the lower left and the upper right corner of a unit on the screen, with everything that it holds.</summary>
+    static (Vector3 Low, Vector3 High) FindOnScreen(SceneObject unit)
+    {
+        var camera = BattleContext.Camera;
+        var (low, high) = camera.MeasureSeen(unit.Get<Figure>()!);
+        float depth = (low.Z + high.Z) / 2;
+        return (Project(low), Project(high));
+
+        Vector3 Project(Vector3 corner) =>
+            camera.getUICameraPos(camera.Transform.Position + Vector3.Transform(corner with { Z = depth }, camera.defaultCameraRot));
+    }
+
     void AwaitWords(bool isWon = true)
     {
         for (int i = 0; i < 600 && !Field.GetResultPopup(isWon)!.ActiveInScene; i++) Seconds(FrameTime);
@@ -514,16 +541,19 @@ public sealed class VictoryPictureTests : BattleBed
         const float Ribbon = 540;
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
         Assert.That((boss.Get<Figure>()!.Enabled, high.Y > 0.2f), Is.EqualTo((true, true)), "it isn't folded up");
-        foreach (var corner in new[] { low, high, low with { X = high.X }, high with { X = low.X } }) AssertSeen(corner, boss);
+        var (lowest, highest) = FindOnScreen(boss);
+        AssertInside(lowest, boss);
+        AssertInside(highest, boss);
         foreach (var hero in heroes)
         {
             AssertSeen(hero.Transform.Position, hero);
             Assert.That(hero.Transform.Position.X, Is.Not.InRange(low.X - 0.5f, high.X + 0.5f), hero.Name);
         }
 
-        void AssertSeen(Vector3 point, SceneObject who)
+        void AssertSeen(Vector3 point, SceneObject who) => AssertInside(BattleContext.Camera.getUICameraPos(point), who);
+
+        void AssertInside(Vector3 place, SceneObject who)
         {
-            var place = BattleContext.Camera.getUICameraPos(point);
             Assert.That(place.X, Is.InRange(0, Ui.Size.X), who.Name);
             Assert.That(place.Y, Is.InRange(0, Ribbon), who.Name);
         }
