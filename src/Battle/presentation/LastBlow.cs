@@ -32,9 +32,10 @@ static class LastBlow
         moment += !isShot ? AfterHit : hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller.OrNull()?.Ending.LastHero == null) yield break;
-        if (isShot) ShowShot(hero, boss);
+        ShowHit(hero, boss, isShot);
         while (BattleContext.Clock.isDeath)
         {
+            foreach (var other in hero.Clips.Skills) other?.Weight = 0; // An attack that still plays isn't seen.
             (clip.Speed, clip.Time, clip.Weight, clip.On) = (0, moment, 1, true); // In each frame, because the last story scene stops the hero later.
             TurnTo(boss, hero);
             if (BattleContext.IsOver && boss.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall && fall.Time < fall.Length * Recoil)
@@ -51,10 +52,10 @@ static class LastBlow
         }
     }
 
-    static void ShowShot(StageAnimationHandler hero, SceneObject boss)
+    static void ShowHit(StageAnimationHandler hero, SceneObject boss, bool isShot)
     {
         var effect = new SceneObject("LastShot").Add<LastShotEffect>();
-        (effect.From, effect.Target) = (hero.Object.Get<Figure>(), boss.Get<Figure>());
+        (effect.From, effect.Target, effect.IsShot) = (hero.Object.Get<Figure>(), boss.Get<Figure>(), isShot);
         if (!hero.aihandler.IsBlueTeam()) effect.Color = new(255, 64, 48);
     }
 
@@ -80,8 +81,8 @@ static class LastBlow
         unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
 
     /// <summary>
-    /// Returns the clip of the hero's current skill, or else of the first normal attack, which has the clearest pose. Null without any. For heroes who
-    /// fight from afar, only clips with a shot count, because nothing else would show that they have struck the boss.
+    /// Returns the clip whose blow looks strongest: that of the hero's current skill, or that of a normal attack. Null without any. For heroes who fight
+    /// from afar, only clips with a shot count, because nothing else would show that they have struck the boss.
     /// </summary>
     static ClipState? FindClip(StageAnimationHandler hero)
     {
@@ -89,7 +90,18 @@ static class LastBlow
         var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
         var normal = clips.NormalOf(0);
         var usual = normal == null ? null : FindHit(normal);
-        return current != null && FindHit(current) is { } hit && (hit.IsShot || usual is not { IsShot: true }) ? current : usual != null ? normal : null;
+        if (usual is { IsShot: true }) return current != null && FindHit(current) is { IsShot: true } ? current : normal;
+        return clips.Normal.Select(clips.NormalOf).Append(current).Where(static clip => clip != null && FindHit(clip) != null)
+            .MaxBy(clip => FindStrength(hero, clip!, FindHit(clip!)!.Value.Time + AfterHit));
+    }
+
+    /// <summary>Returns how far a unit reaches ahead at a moment of a clip. 0 if it lies there or crouches, because its face would be hidden.</summary>
+    static float FindStrength(StageAnimationHandler hero, ClipState clip, float time)
+    {
+        const float LeastHeight = 0.68f; // Least height, relative to the standing unit.
+        if (hero.Object.Get<Figure>() is not { Model: { } model }) return 0;
+        Vector3 standing = model.MeasurePose("idle", 0).High, striking = model.MeasurePose(clip.Name, time).High;
+        return striking.Y < standing.Y * LeastHeight ? 0 : striking.Z;
     }
 
     /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>

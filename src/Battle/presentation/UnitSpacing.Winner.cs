@@ -112,11 +112,19 @@ sealed partial class UnitSpacing
         var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset); // May be on the other side of the boss than the real position.
         var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
-        var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X, near.Z - place.Z));
+        var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z));
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);
         (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
         if (now == goal && BattleContext.IsOver) VictoryCheer.StandWhereDrawn(striker.Figure.Object); // Otherwise the hero would return later.
         return striker with { Place = near + right * aside };
+    }
+
+    /// <summary>Returns how far the body is to the right of the unit's place, because a hero may leap at the enemy, or lean over it, during the blow.</summary>
+    static float FindLeap(Figure figure)
+    {
+        const float Sway = 0.3f; // Smaller movements don't count.
+        float leap = figure.Model?.HasBone("chest") == true ? figure.At("chest").X - figure.Transform.Position.X - figure.PoseOffset.Shift.X : 0;
+        return leap - Math.Clamp(leap, -Sway, Sway);
     }
 }

@@ -45,8 +45,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Distance up to which the boss and the last hero stay where they are.</summary>
     const float Step = 0.3f;
 
-    /// <summary>Direction of a small boss in degrees: towards the player, but not quite, because fish and dogs are too narrow from the front.</summary>
-    const float SmallBossTurn = 210;
+    /// <summary>Direction in degrees in which animals look that are longer than broad, because they are too narrow from the front.</summary>
+    const float TurnOfLong = 210;
 
     /// <summary>Speed with which the boss turns to the player, per second and relative to the missing angle.</summary>
     const float TurnSpeed = 12;
@@ -192,7 +192,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         {
             var turn = boss.Transform.Rotation;
             if (isMoving) VictoryCheer.Run(boss, from, place, t / RunSeconds);
-            var direction = isMoving && t < RunSeconds ? boss.Transform.Rotation : Angles.Yaw(IsSmall(boss) ? SmallBossTurn : 180);
+            var direction = isMoving && t < RunSeconds ? boss.Transform.Rotation : Angles.Yaw(IsLong(boss) ? TurnOfLong : 180);
             boss.Transform.Rotation = Quaternion.Slerp(turn, direction, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             yield return Wait.Frame;
         }
@@ -274,7 +274,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         var reaches = heroes.ConvertAll(static hero => VisualSize.ReachOf(hero, "recover"));
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
-        float body = boss == null ? 0 : MathF.Min(VisualSize.Of(boss).Girth * (IsSmall(boss) ? 1 : VisibleUnit.Solid), WidestHalfGap) + BesideVictor;
+        float body = boss == null ? 0 : MathF.Min(IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap) + BesideVictor;
         for (int i = 1; i < heroes.Count; i++)
             asides[i] = asides[i - 1] + reaches[i - 1].Right + reaches[i].Left + (i == left && boss != null ? 2 * body : Between);
         float centre = boss == null ? asides[^1] / 2
@@ -283,11 +283,27 @@ sealed class DefeatScene(List<SceneObject> heroes)
         return [.. asides.Select((aside, i) => new Vector3(aside - centre, 0, i % 2 * VictoryCheer.Behind))];
     }
 
+    /// <summary>Returns the half width of a small winner in front of the row, with the things in its hands.</summary>
+    static float FindWidth(SceneObject victor)
+    {
+        var (left, right) = VisualSize.ReachOf(victor, "cheer");
+        return MathF.Max(left, right);
+    }
+
     /// <summary>Returns the distance of a boss behind the front row. A small one stands in front, because it would hardly stand out in the row.</summary>
     static float DepthOf(SceneObject boss) => IsSmall(boss) ? -BeforeHeroes : BehindHeroes + VisualSize.Of(boss).Girth / 2;
 
     /// <summary>Whether the heroes would hide a boss who stands behind them.</summary>
     static bool IsSmall(SceneObject? boss) => boss != null && VisualSize.Of(boss).Height < Tall;
+
+    /// <summary>Whether a unit is much longer than broad, such as a fish or a dog.</summary>
+    static bool IsLong(SceneObject unit)
+    {
+        const float Long = 1.4f; // Length relative to the width.
+        if (unit.Get<Figure>() is not { Model: { } model }) return false;
+        var (low, high) = model.MeasurePose("idle", 0);
+        return high.Z - low.Z > (high.X - low.X) * Long;
+    }
 
     /// <summary>Whether an enemy isn't an object or a trap.</summary>
     public static bool CanWalk(SceneObject foe) =>

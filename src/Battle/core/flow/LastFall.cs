@@ -34,7 +34,7 @@ static class LastFall
     /// <summary>Draws a very small winner larger from this picture on. Otherwise, the player wouldn't find it among the heroes.</summary>
     static void Enlarge(SceneObject victor)
     {
-        const float LeastHeight = 1.6f;
+        const float LeastHeight = 2;
         if (victor.Get<Figure>() is { } figure) figure.Size *= MathF.Max(1, LeastHeight / VisualSize.Of(victor).Height);
     }
 

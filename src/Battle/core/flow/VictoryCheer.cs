@@ -104,13 +104,15 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         var places = Controller.Ending.Places;
         var place = places[hero];
         yield return Wait.Seconds(CameraSeconds + delay);
-        while (cast.Exists(one => one is { Destroyed: false, ActiveInScene: true }
-            && (one.Transform.Position.X - place.X) * MathF.Sign(places[one].X - place.X) < Room)) yield return Wait.Frame;
+        for (float t = 0; t < LongestRun && cast.Exists(IsPassing); t += Controller.Clock.Delta) yield return Wait.Frame;
         DefeatScene.AppearKneeling(hero, place, 0);
         if (!hero.Get<StageUnitStatus>()!.isEnd()) hero.Get<StageAIHandler>()!.setHeroEnd(); // Would look for enemies.
         yield return Wait.Seconds(KneelingSeconds);
         hero.Get<ClipPlayer>()?.CrossFade("idle", RisingSeconds, StopMode.All);
         yield return Wait.Seconds(RisingSeconds);
+
+        bool IsPassing(SceneObject one) => one is { Destroyed: false, ActiveInScene: true }
+            && (one.Transform.Position.X - place.X) * MathF.Sign(places[one].X - place.X) < Room;
     }
 
     /// <summary>Whether a hero isn't in the picture of the victory yet, or lies there.</summary>

@@ -13,6 +13,12 @@ public enum CloseUpText
 // Shows the winners of a battle, the last hero of a lost one, and the picture of the defeat.
 public sealed partial class CameraCloseUps
 {
+    /// <summary>Real seconds for which the camera has drawn back.</summary>
+    float SinceLeaving => (float)(Clock.RealNow - leaving);
+
+    /// <summary>Share of the distance that the camera draws back in this frame, see <see cref="CameraManager.Glide"/>. It starts slowly.</summary>
+    float StepBack => 0.18f * MathF.Min(1, SinceLeaving / 0.4f);
+
     /// <summary>
     /// Shows a close-up at the end of a battle, after any close-up of a fall has ended. It shows the winners, or the defeated heroes on their
     /// knees.
@@ -23,6 +29,7 @@ public sealed partial class CameraCloseUps
     {
         var heroes = winners.FindAll(static winner => winner is { Destroyed: false });
         finalCloseUp?.Stop();
+        if (SinceLeaving > LeavingSeconds) leaving = Clock.RealNow;
         if (heroes.Count > 0) finalCloseUp = Start(FollowVictoryCheer(heroes, [.. centre.Select(static one => one.Get<Figure>()!)], text, isCut));
     }
 
@@ -34,7 +41,6 @@ public sealed partial class CameraCloseUps
         using var hold = Rig.Hold();
         ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
         float stand = 0; // Seconds for which the heroes haven't moved.
-        float drawingBack = 0; // Real seconds since the camera has left the close-up of a fall.
         try
         {
             while (true) // The camera stays until a story scene is over, or until the result page covers the picture.
@@ -45,9 +51,9 @@ public sealed partial class CameraCloseUps
                 foreach (var hero in heroes)
                     if (hero != null && (hero.ActiveInScene || ending.Places.ContainsKey(hero))) shown.Add(hero); // Those who have fallen appear later.
                 if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere() && shown.Count > 0)
-                    ComeClose(shown, FinalView, FarFinalView, isCut ? 1 : 0.14f, Cheering, centre,
+                    ComeClose(shown, FinalView, FarFinalView, isCut ? 1 : StepBack, Cheering, centre,
                         text == CloseUpText.Banner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
-                        text == CloseUpText.Talk ? CameraFraming.AboveSpeaker : null, catchesUp: drawingBack > LeavingSeconds || isCut);
+                        text == CloseUpText.Talk ? CameraFraming.AboveSpeaker : null, catchesUp: SinceLeaving > LeavingSeconds || isCut);
                 for (int i = 0; i < stood.Length; i++)
                 {
                     // Heroes who have fallen get up only after a victory.
@@ -62,7 +68,6 @@ public sealed partial class CameraCloseUps
                 if (!isOnTheWay) stand += Clock.Delta;
                 isCut = false;
                 yield return Wait.Frame;
-                if (!IsWatchingFall) drawingBack += Clock.RealDelta;
             }
         }
         finally

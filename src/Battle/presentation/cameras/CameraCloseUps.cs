@@ -76,6 +76,7 @@ public sealed partial class CameraCloseUps : CameraFeature
     readonly List<SceneObject> shown = new(8); // Units that the camera shows in this frame.
     readonly List<SceneObject> cast = new(8);
     Coroutine? fallCloseUp, bossCloseUp, finalCloseUp;
+    double leaving = double.MinValue; // Real time at which the camera has begun to draw back from a close-up at the end of a battle.
     (Vector3 Place, float FieldOfView) goal; // View to which the camera moves in a close-up of several units.
 
     public CameraCloseUps() => watching = new(Watch);
@@ -125,12 +126,15 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain
-    /// attack. Does nothing if the player has fixed the camera.
+    /// attack. Does nothing if the player has fixed the camera, or while it shows another fall. Only the last enemy of a battle takes the place of a unit
+    /// whose fall isn't announced by a banner.
     /// </summary>
     /// <param name="striker">Hero of the last blow. Null if the blow isn't shown.</param>
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
-        if (Rig.isFix || IsWatchingFall) return;
+        bool isLast = BattleContext.Controller is { Destroyed: false, IsWon: true } && Fallen.OrNull()?.Get<StageUnitStatus>()?.getUnit().kind != Unit.KIND.BOSS;
+        if (Rig.isFix || IsWatchingFall && !isLast) return;
+        fallCloseUp?.Stop();
         bossCloseUp?.Stop();
         Fallen = boss;
         Striker = striker is { Destroyed: false, ActiveInScene: true } && striker != boss && striker.Get<StageUnitStatus>()?.isDie() != true ? striker : null;
@@ -173,7 +177,8 @@ public sealed partial class CameraCloseUps : CameraFeature
         var boss = seen[0];
         var stood = seen.ConvertAll(static one => one.Transform.Position);
         float narrowest = FallView * Math.Clamp(VisualSize.Of(boss).Height / LargeBoss, SmallBoss, 1); // Measured before the boss collapses.
-        float lies = 0, gathering = 0; // When the boss has come to lie, and for how long the heroes have run to it.
+        float lies = 0; // When the boss has come to lie.
+        bool wasGathering = false; // Whether the heroes run to it.
         ShowAlone(true);
         try
         {
@@ -194,7 +199,8 @@ public sealed partial class CameraCloseUps : CameraFeature
                 IsFallUnfinished = t < MathF.Max(Striker == null ? 0 : AttackerSeconds, lies + Lain);
                 if (!IsFallUnfinished) Striker = null;
                 bool haveGathered = BattleContext.Controller is { Destroyed: false, Ending.HaveGathered: true };
-                if (haveGathered) gathering += Clock.RealDelta;
+                if (haveGathered && !wasGathering) leaving = Clock.RealNow;
+                wasGathering = haveGathered;
                 if (haveGathered && !IsFalling(boss)) yield break;
                 for (int i = seen.Count - 1; i >= 0; i--)
                 {
@@ -210,6 +216,8 @@ public sealed partial class CameraCloseUps : CameraFeature
                     boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, DirectionOfFall(boss), Rig.Glide(0.15f));
                     if (BattleContext.IsOver) MakeRoom(boss, stood);
                 }
+                // Otherwise the hero would be drawn beside the unit's real place, and cover it.
+                if (BattleContext.IsOver && seen.Contains(boss) && boss.Get<ReactionPose>() is { SideOffset: not 0 }) VictoryCheer.StandWhereDrawn(boss);
                 if (seen.Count > 0)
                 {
                     shown.Clear();
@@ -220,14 +228,15 @@ public sealed partial class CameraCloseUps : CameraFeature
                     else AddHeroes(shown, BattleContext.IsOver && t >= ArrivalSeconds ? IsInPicture : IsFallingHero); // All units in the picture stay in it.
                     var (above, below, least) = IsFreeOfDisplay ? (CameraFraming.BelowLastDeath, CameraFraming.AboveFloor, FarFinalView)
                         : (CameraFraming.BelowDeath, CameraFraming.AboveHeroes, narrowest);
-                    ComeClose(shown, FallView, least, t < ArrivalSeconds || haveGathered ? 0.14f : Drift, CheeringBriefly, posing, above, below,
-                        catchesUp: gathering is 0 or > LeavingSeconds);
+                    ComeClose(shown, FallView, least, haveGathered ? StepBack : t < ArrivalSeconds ? 0.14f : Drift, CheeringBriefly, posing, above, below,
+                        catchesUp: !haveGathered || SinceLeaving > LeavingSeconds);
                 }
                 yield return Wait.Frame;
             }
         }
         finally
         {
+            if (!wasGathering) leaving = Clock.RealNow;
             (Fallen, Striker, IsFallUnfinished) = (null, null, false);
             ShowAlone(false);
         }

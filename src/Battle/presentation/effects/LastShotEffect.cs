@@ -3,12 +3,15 @@ using static Fablemarch.Game.EffectMath;
 namespace Fablemarch.Battle;
 
 /// <summary>
-/// Effect of the shot that has defeated a boss or the last hero: its way, and its hit. It stays until the slow motion is nearly over. Otherwise the player
-/// couldn't see who has shot.
+/// Effect of the blow or shot that has defeated a boss or the last hero: the way of the shot, and the hit. The hit stays until the slow motion is nearly
+/// over.
 /// </summary>
 public sealed class LastShotEffect : Effect
 {
     public LastShotEffect() => (Length, Real) = (1.25f, true);
+
+    /// <summary>Whether the effect shows the way of a shot.</summary>
+    public bool IsShot { get; set; } = true;
 
     /// <summary>Colour of the team of the unit that has shot.</summary>
     public Color Color { get; set; } = new(31, 159, 224);
@@ -24,15 +27,14 @@ public sealed class LastShotEffect : Effect
     public override void Draw(Quads quads)
     {
         const float Narrow = 0.05f, Broad = 0.2f; // Half widths of the way at the hero and at the target.
-        const float Muzzle = 0.15f; // Share of the way at which it begins, so that it doesn't cover the hero.
-        const float Trailing = 0.7f; // Share of the way from which its beginning follows quickly.
+        const float Flight = 0.4f; // Share of the time after which the whole way has disappeared.
         const float StarSize = 0.52f; // Size of the hit on a large boss.
         const float LargeBoss = 4, Smallest = 0.45f; // Height of a large boss, and share of StarSize for small units.
         const float Nearness = 0.5f; // Share of the distance to the camera at which the effect is drawn smaller, so that nothing hides it.
         const float Depth = 0.4f; // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
         const float LargestDepth = 0.25f; // Largest value of this distance, as a share of the distance between both units.
         (float t, var color) = (Progress, Color.ToVector());
-        Vector3 from = From.OrNull() is { } hero ? MiddleOf(hero) : Transform.Position,
+        Vector3 from = From.OrNull() is { } hero ? FindHand(hero) : Transform.Position,
             to = Target.OrNull() is { } target ? MiddleOf(target) : from + Transform.Forward * 3;
         float size = StarSize;
         if (Target.OrNull() is { } struck)
@@ -47,12 +49,14 @@ public sealed class LastShotEffect : Effect
             scale = Nearness;
             (from, to) = (Vector3.Lerp(camera.Transform.Position, from, scale), Vector3.Lerp(camera.Transform.Position, to, scale));
         }
-        // Its beginning follows slowly, and then quickly, so that the shot never stands still.
-        float head = EaseOut(t * 12 + 0.4f), tail = Muzzle + (Trailing - Muzzle) * t + (1 - Trailing) * MathF.Pow(t, 6), left = Fade(t, 0.8f);
-        Vector3 start = Vector3.Lerp(from, to, tail), end = Vector3.Lerp(from, to, head);
-        Way(1.5f, Quads.Rgba(color * 0.3f, left));
-        Way(1, Quads.Rgba(color, left));
-        Way(0.4f, Quads.Rgba(1, 1, 0.96f, left));
+        float head = EaseOut(t * 12 + 0.4f), left = Fade(t, 0.8f);
+        if (IsShot && t < Flight)
+        {
+            Vector3 start = Vector3.Lerp(from, to, MathF.Pow(t / Flight, 2)), end = Vector3.Lerp(from, to, head);
+            Way(start, end, 1.5f, Quads.Rgba(color * 0.3f, 1));
+            Way(start, end, 1, Quads.Rgba(color, 1));
+            Way(start, end, 0.4f, Quads.Rgba(1, 1, 0.96f, 1));
+        }
         if (head < 1) return;
         float turn = Noise(Id % 89) * 3 + t;
         size *= scale * (0.6f + 0.4f * left) * (1 + 0.1f * MathF.Sin(t * 30));
@@ -62,11 +66,19 @@ public sealed class LastShotEffect : Effect
         quads.Billboard(EffectSprite.Ring, to, size * (1.2f + 1.2f * EaseOut(t)), 0, Quads.Rgba(color, 0.8f * (1 - t)));
 
         // A wedge that becomes broader towards the target.
-        void Way(float wide, uint ink)
+        void Way(Vector3 start, Vector3 end, float wide, uint ink)
         {
             var side = Vector3.Normalize(new Vector3(start.Y - end.Y, end.X - start.X + 1e-4f, 0)) * (wide * scale);
             quads.Quad(EffectSprite.Full, start - side * Narrow, end - side * Broad, end + side * Broad, start + side * Narrow, ink, ink);
         }
+    }
+
+    /// <summary>Returns the position of the hand nearer to the target, which holds the weapon.</summary>
+    Vector3 FindHand(Figure unit)
+    {
+        if (unit.Model?.HasBone("heldL") != true || Target.OrNull() is not { } target) return MiddleOf(unit);
+        Vector3 left = unit.At("heldL"), right = unit.At("heldR"), goal = target.Transform.Position;
+        return Vector3.Distance(left, goal) < Vector3.Distance(right, goal) ? left : right;
     }
 
     static Vector3 MiddleOf(Figure unit) =>

@@ -119,8 +119,8 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(FrameTime);
         Strike(striker, boss);
         Seconds(0.8f);
-        var attack = striker.Get<StageAnimationHandler>()!.Clips.NormalOf(0)!;
-        Assert.That((BattleContext.Clock.isDeath, attack.On, attack.Weight), Is.EqualTo((true, true, 1f)));
+        var attack = striker.Get<StageAnimationHandler>()!.Clips.Skills.Find(static clip => clip is { On: true, Weight: 1 })!;
+        Assert.That(BattleContext.Clock.isDeath ? attack : null, Is.Not.Null);
         Assert.That((striker.Transform.Forward.X * (x - 11) > 1, striker.Get<Figure>()!.Attention < 0.5f), Is.EqualTo((true, true)), "the hero aims at the boss");
         Assert.That(BattleContext.Camera.getUICameraPos(other.Transform.Position + new Vector3(other.Get<ReactionPose>()!.SideOffset, 0, 0)).X,
             Is.Not.InRange(0, Ui.Size.X));
@@ -263,6 +263,20 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.3f); // The camera arrives while the banner appears.
         AssertPicture(boss, heroes);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X > boss.Transform.Position.X), Is.EqualTo(2));
+    }
+
+    [Test]
+    public void Hero_who_dies_of_a_late_shot_after_the_victory_cheers_nevertheless([Values(1, 3)] int survivors)
+    {
+        SceneObject[] heroes = [.. lineup.Take(survivors).Select(one => Place(one.Hero, isBlue: true, one.X, one.Z))];
+        var boss = Place(5004, isBlue: false, 15, 7);
+        Seconds(FrameTime);
+        Kill(boss);
+        Seconds(1);
+        Kill(heroes[0]);
+        AwaitWords();
+        Assert.That((heroes[0].Get<StageUnitStatus>()!.isDie(), heroes[0].ActiveInScene), Is.EqualTo((true, true)));
+        Assert.That(heroes[0].Get<StageAnimationHandler>()!.Clips, Is.Not.Null.And.Matches<UnitClips>(static clips => clips is { Cheer.On: true, Death.On: false }));
     }
 
     [TestCase(6.5f)]
