@@ -75,7 +75,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
-        if (Controller.Ending.Victor.OrNull() is { } chosen && IsStanding(chosen)) return chosen;
+        if (Controller.Ending.Victor.OrNull() is { } chosen && (IsStanding(chosen) || LastFall.IsVictor(chosen))) return chosen;
         SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
         return Controller.Ending.Victor = foes.Where(static foe => IsStanding(foe) && (CanWalk(foe) || IsBoss(foe)))
             .MaxBy(foe => (IsBoss(foe), foe == killer, BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
@@ -117,11 +117,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
             ComeToEdge(victor);
             yield return Wait.For(Arrange(victor, place));
         }
-        if (IsHere(victor) && victor.Get<StageAnimationHandler>() is { Clips.Cheer: { } cheer } actor)
+        if (IsHere(victor) && victor.Get<StageAnimationHandler>() is { } actor)
         {
             actor.playIdle(); // The state for cheering would end in the middle of the scene.
-            cheer.Wrap = Wrap.Loop;
-            actor.Clips.PlayAnew(cheer, 1);
+            LastFall.Cheer(actor);
         }
         yield return Wait.For(Arrange(victor, place));
     }
@@ -196,6 +195,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
             boss.Transform.Rotation = Quaternion.Slerp(turn, direction, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             yield return Wait.Frame;
         }
+        if (isMoving && IsHere(boss) && boss.Get<StageAnimationHandler>() is { } actor) LastFall.Cheer(actor);
     }
 
     /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
