@@ -94,7 +94,7 @@ sealed class UnitGroupControl(StageUnitController units)
     /// falling, or the last unit if no boss lies there.
     /// </summary>
     /// <param name="victor">Enemy who stays after a defeat. Bystanders don't stay then, and those outside of the picture leave without an effect.</param>
-    /// <param name="hasEffect">Whether the player sees how they disappear. Otherwise, those who are falling disappear, too.</param>
+    /// <param name="hasEffect">Whether the player sees how they disappear after a defeat. Otherwise, those who are falling disappear, too.</param>
     public void HideOthers(SceneObject? victor = null, bool hasEffect = true)
     {
         List<SceneObject> heroes = [];
@@ -108,7 +108,7 @@ sealed class UnitGroupControl(StageUnitController units)
             if (victor == null && mind.isLineOut) continue;
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
             bool isShown = hasEffect && status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
-            if (!isShown) body.Vanish(hasEffect && (victor == null || !VictoryCheer.IsOutside(unit)));
+            if (!isShown) body.Vanish(hasEffect && victor != null && !VictoryCheer.IsOutside(unit));
         }
     }
 
