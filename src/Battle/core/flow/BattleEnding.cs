@@ -25,9 +25,9 @@ sealed class BattleEnding(StagePlayController controller)
     public EndingPhase Phase { get; private set; }
 
     /// <summary>
-    /// The boss that died most recently in this section. Its body lies beside the heroes while they cheer, and stays until the result page covers it.
-    /// The body is removed as soon as this property no longer refers to it, for example because the boss gets up to speak. Always null without a
-    /// window.
+    /// The boss that died most recently in this section, or the last enemy of the battle if no boss of a tale lies there. Its body lies beside the heroes
+    /// while they cheer, and stays until the result page covers it. The body is removed as soon as this property no longer refers to it, for example
+    /// because the boss gets up to speak. Always null without a window.
     /// </summary>
     public SceneObject? Boss { get; set; }
 

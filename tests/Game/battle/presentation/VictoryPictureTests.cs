@@ -178,6 +178,21 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
+    public void Last_enemy_lies_between_the_heroes_if_no_boss_does([Values(1001, 8003)] int earlier)
+    {
+        var heroes = Gather();
+        SceneObject first = Place(earlier, isBlue: false, 8, 7), last = Place(1002, isBlue: false, 14, 7);
+        Seconds(FrameTime);
+        Kill(first);
+        Seconds(3);
+        Kill(last);
+        AwaitWords();
+        AssertPicture(last, heroes);
+        Assert.That(first is { Destroyed: false, ActiveInScene: true } && first.Get<Figure>()!.Enabled, Is.False);
+        Assert.That(heroes.Count(hero => hero.Transform.Position.X < last.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
+    }
+
+    [Test]
     public void Boss_of_the_last_wave_stays_visible_until_the_end_of_the_wave_is_counted()
     {
         ((TestStageController)Controller).IsInWaves = true;
@@ -316,6 +331,7 @@ public sealed class VictoryPictureTests : BattleBed
         SceneObject left = Place(3, isBlue: true, 6, 4), right = Place(5, isBlue: true, 18, 12), foe = Place(1001, isBlue: false, 12, 7);
         Seconds(FrameTime);
         Kill(foe);
+        Controller.Ending.Boss = null; // As if it had burst. Otherwise they would run to its sides.
         for (int i = 0; i < 600 && !Field.GetResultPopup(true)!.ActiveInScene; i++)
         {
             var before = left.Transform.Position;
@@ -336,6 +352,7 @@ public sealed class VictoryPictureTests : BattleBed
         var foe = Place(1001, isBlue: false, 12, 7);
         Seconds(FrameTime);
         Kill(foe);
+        Controller.Ending.Boss = null; // As if it had burst. Otherwise they would run to its sides.
         SceneObject[] seen = heroes; // From left to right, as the player sees them in the close-up of the last enemy.
         for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
             seen = [.. heroes.OrderBy(static hero => hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset)];
