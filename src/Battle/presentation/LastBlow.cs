@@ -64,7 +64,7 @@ static class LastBlow
     /// <summary>Turns the winner to the side at which the fallen one is drawn, and away from the player, who would look along the weapon otherwise.</summary>
     static void TurnTo(SceneObject fallen, StageAnimationHandler winner)
     {
-        const float Direction = 30; // Degrees between the direction of the winner and that of the camera. Figures show their faces nevertheless.
+        const float Direction = 35; // Degrees between the direction of the winner and that of the camera. Figures show their faces nevertheless.
         winner.Transform.Rotation = Angles.Yaw(FindDrawnPlace(fallen).X < FindDrawnPlace(winner.Object).X ? -Direction : Direction);
     }
 
