@@ -33,6 +33,7 @@ static class LastBlow
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller.OrNull()?.Ending.LastHero == null) yield break;
         ShowHit(hero, boss, isShot);
+        clip.MixFrom = null; // The legs belong to the pose. Otherwise, a unit that kicks would seem to walk.
         while (BattleContext.Clock.isDeath)
         {
             foreach (var other in hero.Clips.Skills) other?.Weight = 0; // An attack that still plays isn't seen.
@@ -42,7 +43,8 @@ static class LastBlow
                 fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
             yield return Wait.Frame;
         }
-        if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
+        if (LastFall.IsVictor(hero.Object)) LastFall.Cheer(hero);
+        else if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
         else if (hero.NowActorState != ActorState.CHEER) clip.On = false; // A hero who cheers has begun to leave the pose.
         while (!BattleContext.IsOver && !hero.status.isDie()) // A winner who saw another opponent would run on the spot beside the last hero.
         {
@@ -59,11 +61,11 @@ static class LastBlow
         if (!hero.aihandler.IsBlueTeam()) effect.Color = new(255, 64, 48);
     }
 
+    /// <summary>Turns the winner to the side at which the fallen one is drawn, and away from the player, who would look along the weapon otherwise.</summary>
     static void TurnTo(SceneObject fallen, StageAnimationHandler winner)
     {
-        var way = (FindDrawnPlace(fallen) - FindDrawnPlace(winner.Object)).OnGround();
-        way.Y = MathF.Min(way.Y, 0); // The winner never turns its back to the player.
-        if (way != Vector2.Zero) winner.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(way.X, way.Y));
+        const float Direction = 35; // Degrees between the direction of the winner and that of the camera. Figures show their faces nevertheless.
+        winner.Transform.Rotation = Angles.Yaw(FindDrawnPlace(fallen).X < FindDrawnPlace(winner.Object).X ? -Direction : Direction);
     }
 
     /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
@@ -73,6 +75,7 @@ static class LastBlow
     public static void BlendInto(StageAnimationHandler hero, ClipState next)
     {
         if (!next.On) (next.Speed, next.Time) = (1, 0);
+        foreach (var clip in hero.Clips.Skills) clip?.Speed = 0; // The rest of an attack would still strike.
         hero.Clips.Player!.CrossFade(next.Name, BlendSeconds, StopMode.All);
     }
 
@@ -95,13 +98,12 @@ static class LastBlow
             .MaxBy(clip => FindStrength(hero, clip!, FindHit(clip!)!.Value.Time + AfterHit));
     }
 
-    /// <summary>Returns how far a unit reaches ahead at a moment of a clip. 0 if it lies there or crouches, because its face would be hidden.</summary>
+    /// <summary>Returns how far a unit reaches ahead at a moment of a clip. Less if it bends down, because its face would be hidden.</summary>
     static float FindStrength(StageAnimationHandler hero, ClipState clip, float time)
     {
-        const float LeastHeight = 0.68f; // Least height, relative to the standing unit.
         if (hero.Object.Get<Figure>() is not { Model: { } model }) return 0;
         Vector3 standing = model.MeasurePose("idle", 0).High, striking = model.MeasurePose(clip.Name, time).High;
-        return striking.Y < standing.Y * LeastHeight ? 0 : striking.Z;
+        return striking.Z * MathF.Pow(MathF.Min(1, striking.Y / standing.Y), 2);
     }
 
     /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>

@@ -40,6 +40,9 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>Heroes and allies who cheer under the banner until the result page covers them. Always empty without a window.</summary>
     public List<SceneObject> Winners { get; } = [];
 
+    /// <summary>Height of the picture that the winner needs for cheering beside the last hero. 0 if there is no such picture.</summary>
+    public float VictorHeight { get; set; }
+
     /// <summary>The enemy who stands for all winners in the pictures of a defeat. Null as long as none is chosen.</summary>
     public SceneObject? Victor { get; set; }
 
