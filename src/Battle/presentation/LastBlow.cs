@@ -43,7 +43,8 @@ static class LastBlow
                 fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
             yield return Wait.Frame;
         }
-        if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
+        if (LastFall.IsVictor(hero.Object)) LastFall.Cheer(hero);
+        else if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
         else if (hero.NowActorState != ActorState.CHEER) clip.On = false; // A hero who cheers has begun to leave the pose.
         while (!BattleContext.IsOver && !hero.status.isDie()) // A winner who saw another opponent would run on the spot beside the last hero.
         {
@@ -74,6 +75,7 @@ static class LastBlow
     public static void BlendInto(StageAnimationHandler hero, ClipState next)
     {
         if (!next.On) (next.Speed, next.Time) = (1, 0);
+        foreach (var clip in hero.Clips.Skills) clip?.Speed = 0; // The rest of an attack would still strike.
         hero.Clips.Player!.CrossFade(next.Name, BlendSeconds, StopMode.All);
     }
 

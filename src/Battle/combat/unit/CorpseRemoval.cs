@@ -98,10 +98,11 @@ sealed class CorpseRemoval
     IEnumerable<Wait> Remove()
     {
         while (IsMourned) yield return Wait.Frame;
-        if (!IsBoss) unit.Object.Get<ShadowScript>()?.TurnOffShadow(); // A boss that lies there without one would seem to float.
+        bool isFolding = IsBoss || IsKept;
+        if (!isFolding) unit.Object.Get<ShadowScript>()?.TurnOffShadow(); // A body that lies there without one would seem to float.
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
         {
-            if (IsBoss)
+            if (isFolding)
                 foreach (var wait in FoldUp()) yield return wait;
             else
             {

@@ -25,9 +25,9 @@ sealed class BattleEnding(StagePlayController controller)
     public EndingPhase Phase { get; private set; }
 
     /// <summary>
-    /// The boss that died most recently in this section. Its body lies beside the heroes while they cheer, and stays until the result page covers it.
-    /// The body is removed as soon as this property no longer refers to it, for example because the boss gets up to speak. Always null without a
-    /// window.
+    /// The boss that died most recently in this section, or the last enemy of the battle if no boss of a tale lies there. Its body lies beside the heroes
+    /// while they cheer, and stays until the result page covers it. The body is removed as soon as this property no longer refers to it, for example
+    /// because the boss gets up to speak. Always null without a window.
     /// </summary>
     public SceneObject? Boss { get; set; }
 
@@ -39,6 +39,9 @@ sealed class BattleEnding(StagePlayController controller)
 
     /// <summary>Heroes and allies who cheer under the banner until the result page covers them. Always empty without a window.</summary>
     public List<SceneObject> Winners { get; } = [];
+
+    /// <summary>Height of the picture that the winner needs for cheering beside the last hero. 0 if there is no such picture.</summary>
+    public float VictorHeight { get; set; }
 
     /// <summary>The enemy who stands for all winners in the pictures of a defeat. Null as long as none is chosen.</summary>
     public SceneObject? Victor { get; set; }

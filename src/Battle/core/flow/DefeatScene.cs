@@ -25,10 +25,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float CameraSeconds = 0.3f;
 
     /// <summary>Distance between the front row and the boss: for one who stands behind the heroes, and for a small one who stands in front of them.</summary>
-    const float BehindHeroes = VictoryCheer.Behind + 0.6f, BeforeHeroes = 2;
+    const float BehindHeroes = 1.5f, BeforeHeroes = 2;
 
-    /// <summary>Free space between two neighbours in the row, between the winner and its neighbours, and between a fallen ally and the winner.</summary>
-    const float Between = 0.45f, BesideVictor = 0.7f, BesideFallen = 0.4f;
+    /// <summary>Free space between the winner and its neighbours in the row, and between a fallen ally and the winner.</summary>
+    const float BesideVictor = 0.7f, BesideFallen = 0.4f;
 
     /// <summary>Distance up to which an ordinary enemy stands beside the last hero who falls.</summary>
     const float NearHero = 4;
@@ -75,7 +75,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
-        if (Controller.Ending.Victor.OrNull() is { } chosen && IsStanding(chosen)) return chosen;
+        if (Controller.Ending.Victor.OrNull() is { } chosen && (IsStanding(chosen) || LastFall.IsVictor(chosen))) return chosen;
         SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
         return Controller.Ending.Victor = foes.Where(static foe => IsStanding(foe) && (CanWalk(foe) || IsBoss(foe)))
             .MaxBy(foe => (IsBoss(foe), foe == killer, BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
@@ -117,11 +117,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
             ComeToEdge(victor);
             yield return Wait.For(Arrange(victor, place));
         }
-        if (IsHere(victor) && victor.Get<StageAnimationHandler>() is { Clips.Cheer: { } cheer } actor)
+        if (IsHere(victor) && victor.Get<StageAnimationHandler>() is { } actor)
         {
             actor.playIdle(); // The state for cheering would end in the middle of the scene.
-            cheer.Wrap = Wrap.Loop;
-            actor.Clips.PlayAnew(cheer, 1);
+            LastFall.Cheer(actor);
         }
         yield return Wait.For(Arrange(victor, place));
     }
@@ -196,6 +195,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
             boss.Transform.Rotation = Quaternion.Slerp(turn, direction, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             yield return Wait.Frame;
         }
+        if (isMoving && IsHere(boss) && boss.Get<StageAnimationHandler>() is { } actor) LastFall.Cheer(actor);
     }
 
     /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
@@ -271,16 +271,15 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     Vector3[] FindRow(SceneObject? boss)
     {
-        var reaches = heroes.ConvertAll(static hero => VisualSize.ReachOf(hero, "recover"));
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap) + BesideVictor;
         for (int i = 1; i < heroes.Count; i++)
-            asides[i] = asides[i - 1] + reaches[i - 1].Right + reaches[i].Left + (i == left && boss != null ? 2 * body : Between);
+            asides[i] = asides[i - 1] + VictoryCheer.Between(heroes[i - 1], heroes[i], "recover") + (i == left && boss != null ? 2 * body : 0);
         float centre = boss == null ? asides[^1] / 2
-            : left > 0 ? asides[left - 1] + reaches[left - 1].Right + body
-            : -reaches[0].Left - body; // A single hero sits at the right side of the boss.
-        return [.. asides.Select((aside, i) => new Vector3(aside - centre, 0, i % 2 * VictoryCheer.Behind))];
+            : left > 0 ? asides[left - 1] + VisualSize.ReachOf(heroes[left - 1], "recover").Right + body
+            : -VisualSize.ReachOf(heroes[0], "recover").Left - body; // A single hero sits at the right side of the boss.
+        return [.. heroes.Select((hero, i) => new Vector3(asides[i] - centre, 0, VictoryCheer.DepthOf(hero, heroes)))];
     }
 
     /// <summary>Returns the half width of a small winner in front of the row, with the things in its hands.</summary>

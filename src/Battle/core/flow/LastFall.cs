@@ -11,6 +11,27 @@ static class LastFall
 
     static BattleEnding Ending => BattleContext.Controller!.Ending;
 
+    /// <summary>Whether a unit is the enemy who stands beside the last hero. Always false without a window, and as long as a hero fights.</summary>
+    public static bool IsVictor(SceneObject unit) =>
+        BattleContext.Controller.OrNull()?.Ending is { LastHero: not null, Victor: var victor } && victor == unit;
+
+    /// <summary>
+    /// Plays a clip of the winner, and blends into it. Only walking interrupts its cheering: it has won, so it doesn't attack, flinch or fall any more.
+    /// </summary>
+    public static void PlayVictor(StageAnimationHandler victor, ClipState clip)
+    {
+        var clips = victor.Clips;
+        if (clip == clips.Move || clip == clips.Cheer || clip == clips.Idle && clips.Cheer is not { On: true }) LastBlow.BlendInto(victor, clip);
+    }
+
+    /// <summary>Lets the winner cheer from now on.</summary>
+    public static void Cheer(StageAnimationHandler victor)
+    {
+        if (victor.Clips.Cheer is not { } cheer) return;
+        cheer.Wrap = Wrap.Loop;
+        LastBlow.BlendInto(victor, cheer);
+    }
+
     /// <summary>Starts the picture. The battle isn't lost until the hero lies on the ground.</summary>
     public static void Show(StageAnimationHandler hero, SceneObject? killer)
     {
@@ -25,6 +46,7 @@ static class LastFall
         Enlarge(victor);
         if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.
         if (DefeatScene.CanWalk(victor)) BringTogether(hero.Object, victor);
+        Ending.VictorHeight = MeasureCheer(victor);
         BattleContext.Camera.Moments.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
         LastBlow.Hold(striker, hero.Object);
         ShowFace(hero, victor);
@@ -36,6 +58,15 @@ static class LastFall
     {
         const float LeastHeight = 2;
         if (victor.Get<Figure>() is { } figure) figure.Size *= MathF.Max(1, LeastHeight / VisualSize.Of(victor).Height);
+    }
+
+    /// <summary>Returns the largest height that the winner reaches while it cheers, with the things in its hands.</summary>
+    static float MeasureCheer(SceneObject victor)
+    {
+        const int Moments = 8; // Number of poses of the clip that are measured.
+        if (victor.Get<Figure>() is not { Model: { } model } figure || model.Clip("cheer") is not { } cheer) return 0;
+        float height = Enumerable.Range(0, Moments).Max(i => model.MeasurePose(cheer.Name, cheer.Length * i / Moments).High.Y);
+        return height * figure.Size * victor.Transform.LocalScale.Y;
     }
 
     /// <summary>Lets the hero fall away from the winner, on the back, so that the face stays visible. The clip lasts as long as the usual one.</summary>

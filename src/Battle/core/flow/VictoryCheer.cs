@@ -4,19 +4,19 @@ namespace Fablemarch.Battle;
 /// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
 sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
-    /// <summary>Distance of every second cheering hero behind the others.</summary>
-    internal const float Behind = 0.9f;
+    /// <summary>Distance of every second hero behind the others.</summary>
+    internal const float Behind = 1.6f;
 
-    const float Gap = 0.4f; // Free space between two cheering heroes, and between a fallen boss and the nearest one.
+    const float Gap = 0.4f; // Free space between a fallen boss and the nearest hero.
     const float Speed = 7; // Speed in metres a second at which heroes run to their places.
     const float LongestRun = 1.1f; // Seconds after which all heroes have arrived, however far the way is.
     const float Front = 6.5f; // Distance of the row of heroes from the section's front edge, in metres.
 
     /// <summary>
-    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: usual distance between two heroes to the side. Deeper:
-    /// distance of every second hero behind the others. Scenery, FromEnds: distances from the back and from both ends of the section.
+    /// Places beside a fallen boss. FromBody: distance of the nearest hero. Closer: usual distance between two heroes to the side. Scenery, FromEnds:
+    /// distances from the back and from both ends of the section.
     /// </summary>
-    const float FromBody = 1.1f, Closer = 1.1f, Deeper = 1.3f, Scenery = 1.5f, FromEnds = 0.5f;
+    const float FromBody = 1.1f, Closer = 1.1f, Scenery = 1.5f, FromEnds = 0.5f;
 
     /// <summary>Usual distance from the camera to the first row of heroes.</summary>
     const float Distance = 18;
@@ -36,7 +36,7 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     internal static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
 
     /// <summary>Position along z of the first row of heroes beside a boss, if it lies at the back of the section.</summary>
-    static float Back => Corner.Z + StagePlayController.SectionDepth - Scenery - Deeper;
+    static float Back => Corner.Z + StagePlayController.SectionDepth - Scenery - Behind;
 
     /// <summary>
     /// Lets the heroes run into one row, or to both sides of those in the centre. They keep their order, so that their paths don't
@@ -57,11 +57,11 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         if (centre.Count > 0) ChangeSidesUnseen(Measure());
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float[] asides = new float[row.Length], detours = new float[row.Length];
-        for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]) + Gap;
+        for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]);
         float half = asides[^1] / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
-            to = [.. row.Select((_, i) => new Vector3(middle - half + asides[i], 0, front + i % 2 * Behind))];
+            to = [.. row.Select((hero, i) => PlaceInRank(middle, asides[i] - half, front, DepthOf(hero, row)))];
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
         for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
@@ -179,24 +179,36 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         // Goes through the heroes from the one next to the body outwards. side: -1 for the left side, 1 for the right one.
         void PlaceSide(int first, int end, int side, float x)
         {
-            int shortest = first; // Stands in front, as every second hero does.
-            for (int i = first; i != end; i += side)
-                if (VisualSize.Of(row[i]).Height < VisualSize.Of(row[shortest]).Height) shortest = i;
+            var group = side < 0 ? row[..left] : row[left..];
             for (int i = first; i != end; i += side)
             {
                 var from = row[i].Transform.Position;
                 var (toLeft, toRight) = VisualSize.ReachOf(row[i]);
                 x += side * (i == first ? MathF.Max(FromBody, (side < 0 ? toRight : toLeft) + Gap)
-                    : Between(row[side < 0 ? i : i - 1], row[side < 0 ? i + 1 : i]) + Gap);
-                float behind = (i - shortest) % 2 == 0 ? 0 : Deeper;
-                to[i] = new(x + (x - middle.X) * behind / Distance, 0, depth + behind); // Farther outside, because perspective draws it inwards.
+                    : Between(row[side < 0 ? i : i - 1], row[side < 0 ? i + 1 : i]));
+                to[i] = PlaceInRank(middle.X, x - middle.X, depth, DepthOf(row[i], group));
                 if ((from.X - middle.X) * side < 0) detours[i] = MathF.Max(0, high.Z + FromBody + Closer / 2 * MathF.Abs(i - first) - (from.Z + to[i].Z) / 2);
             }
         }
     }
 
-    /// <summary>Returns the least distance to the side at which two heroes who look at the player don't cover each other.</summary>
-    static float Between(SceneObject left, SceneObject right) => VisualSize.ReachOf(left).Right + VisualSize.ReachOf(right).Left;
+    /// <summary>
+    /// Returns the distance to the side between two neighbours who look at the player. It is a little less than their widths, because one of them stands
+    /// behind the other. So the row is narrower, and the camera nearer.
+    /// </summary>
+    /// <param name="clip">Clip that both play.</param>
+    internal static float Between(SceneObject left, SceneObject right, string clip = "idle") =>
+        (VisualSize.ReachOf(left, clip).Right + VisualSize.ReachOf(right, clip).Left) * 0.9f + 0.1f;
+
+    /// <summary>Returns the place of a hero. Those behind the first rank stand farther outside, because perspective draws them inwards.</summary>
+    static Vector3 PlaceInRank(float middle, float aside, float front, float behind) => new(middle + aside * (1 + behind / Distance), 0, front + behind);
+
+    /// <summary>Returns the distance at which a hero stands behind the first rank. The shortest hero and every second one stand in this rank.</summary>
+    internal static float DepthOf(SceneObject hero, IList<SceneObject> row)
+    {
+        var shortest = row.MinBy(static one => VisualSize.Of(one).Height)!;
+        return (row.IndexOf(hero) - row.IndexOf(shortest)) % 2 == 0 ? 0 : Behind;
+    }
 
     /// <summary>
     /// Returns how many heroes go to the left side of a boss. Few of them must change sides, because they would run past it.

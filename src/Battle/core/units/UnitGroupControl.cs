@@ -91,24 +91,24 @@ sealed class UnitGroupControl(StageUnitController units)
 
     /// <summary>
     /// Removes summoned units, remaining enemies and objects from the picture. Bystanders who walk away stay, and so do bosses that are
-    /// falling, or the last unit if no boss lies there.
+    /// falling, and the enemy around whom the heroes gather.
     /// </summary>
     /// <param name="victor">Enemy who stays after a defeat. Bystanders don't stay then, and those outside of the picture leave without an effect.</param>
-    /// <param name="hasEffect">Whether the player sees how they disappear. Otherwise, those who are falling disappear, too.</param>
+    /// <param name="hasEffect">Whether the player sees how they disappear after a defeat. Otherwise, those who are falling disappear, too.</param>
     public void HideOthers(SceneObject? victor = null, bool hasEffect = true)
     {
         List<SceneObject> heroes = [];
         units.GetBlueTeam(false, heroes);
         heroes = VictoryCheer.FindCast(heroes);
-        bool isBossDown = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull() != null;
+        var lying = BattleContext.Controller.OrNull()?.Ending.Boss.OrNull();
         var shown = BattleContext.Camera.Moments.Fallen;
         foreach (var unit in units.getAll(true, []))
         {
             if (unit == victor || heroes.Contains(unit) || unit.Get<StageAIHandler>() is not { status: { } status } mind) continue;
             if (victor == null && mind.isLineOut) continue;
             var body = unit.Get<StageAnimationHandler>()!.CorpseRemoval;
-            bool isShown = hasEffect && status.isDie() && (victor != null || !isBossDown || body.IsBoss || unit == shown);
-            if (!isShown) body.Vanish(hasEffect && (victor == null || !VictoryCheer.IsOutside(unit)));
+            bool isShown = hasEffect && status.isDie() && (victor != null || lying == null || body.IsBoss || unit == lying || unit == shown);
+            if (!isShown) body.Vanish(hasEffect && victor != null && !VictoryCheer.IsOutside(unit));
         }
     }
 

@@ -72,6 +72,8 @@ public sealed partial class CameraCloseUps
                 finder.AddBox(place - new Vector3(left, 0, 0), place + new Vector3(right, 0, 0)); // With everything that it holds.
             }
             foreach (var pose in poses) finder.AddSeenBox(pose.Low, pose.High);
+            if (BattleContext.Controller.OrNull()?.Ending is { VictorHeight: > 0 and var height, Victor: { Destroyed: false } victor })
+                finder.Add(CameraManager.PlaceOf(victor) - Rig.Transform.Position, new(0, height));
             return finder;
         }
     }

@@ -76,15 +76,16 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// Returns the camera position nearest to the given one from which all added units are visible. It is never in front of the given
     /// one.
     /// </summary>
-    /// <param name="isCentred">Whether the units appear halfway between the lowest place for feet and the highest one for heads.</param>
+    /// <param name="isCentred">Whether the units appear between the lowest place for feet and the highest one for heads, a little below the middle.</param>
     public readonly Vector3 Nearest(Vector3 place, bool isCentred = false)
     {
+        const float BelowMiddle = 0.7f; // 0.5 is the middle. Lower in the picture, the units leave no empty floor in front of them.
         if (most.X == float.MaxValue) return place;
         var eye = Vector3.Transform(place, back);
         var nearest = (most - least) / (lowSlope + highSlope);
         float depth = MathF.Min(eye.Z, MathF.Min(nearest.X, nearest.Y));
         var (first, last) = (least + highSlope * depth, most - lowSlope * depth);
-        var across = Vector2.Min(Vector2.Max(new(eye.X, isCentred ? (first.Y + last.Y) / 2 : eye.Y), first), last);
+        var across = Vector2.Min(Vector2.Max(new(eye.X, isCentred ? float.Lerp(first.Y, last.Y, BelowMiddle) : eye.Y), first), last);
         return Vector3.Transform(new Vector3(across, depth), rotation);
     }
 }
