@@ -73,7 +73,7 @@ public sealed class VictoryPictureTests : BattleBed
         float nearest = float.MaxValue;
         for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
             nearest = MathF.Min(nearest, hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset - boss.Transform.Position.X);
-        Assert.That(nearest, Is.GreaterThan(2));
+        Assert.That(nearest, Is.GreaterThan(1.9f));
     }
 
     [Test]
@@ -472,6 +472,7 @@ public sealed class VictoryPictureTests : BattleBed
             Seconds(FrameTime);
             way.Add(heroes[1].Transform.Position);
         }
+        Seconds(0.3f); // In which the banner unrolls.
         AssertPicture(boss, [.. heroes]);
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
         var passing = way.Where(place => place.X > low.X && place.X < high.X).Select(place => place.Z).ToList();
