@@ -43,7 +43,7 @@ static class LastBlow
                 fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
             yield return Wait.Frame;
         }
-        if (LastFall.IsVictor(hero.Object)) LastFall.Cheer(hero);
+        if (LastFall.IsVictor(hero)) LastFall.Cheer(hero);
         else if (hero.NowActorState == ActorState.IDLE && hero.Clips.Idle is { } idle) BlendInto(hero, idle);
         else if (hero.NowActorState != ActorState.CHEER) clip.On = false; // A hero who cheers has begun to leave the pose.
         while (!BattleContext.IsOver && !hero.status.isDie()) // A winner who saw another opponent would run on the spot beside the last hero.

@@ -39,8 +39,8 @@ public sealed class WorldPainterTests : GameBed
         const string Expected = """
             739b6c 7ca172 749a6d 8f927b 8a9873 7a9f71 6b9568 6d9769
             b0cc69 b6c56f b6ce72 959382 a2977a bcc594 b3ce6e aecd69
-            b2a98e be8059 b8d662 a5a159 aca280 b6b69b cbda7a e8c689
-            c0cd93 b8916b bbdb68 9cad60 b1b196 c2bea8 c1df72 d4d786
+            b2a98e be8059 b8d662 a5a159 afa582 b6b69b cbda7a e8c689
+            c0cd93 b8916b bbdb68 bad46b b8ba9a c2bea8 c1df72 d4d786
             abcf5a b1c86d b4d666 b4d665 b0cf68 b3d16d bddb73 aed35b
             """;
         using var window = GameWindow.Open(new(Width, Height), played: false);

@@ -145,7 +145,7 @@ sealed class UnitClips(StageAnimationHandler unit)
     /// <summary>Plays a clip from its beginning, even if it's already playing.</summary>
     public void PlayAnew(ClipState clip, float speed)
     {
-        if (clip == Cheer && clip.On && LastFall.IsVictor(unit.Object)) return; // The winner goes on cheering.
+        if (clip == Cheer && clip.On && LastFall.IsVictor(unit)) return; // The winner goes on cheering.
         (clip.Speed, clip.Time) = (speed, 0);
         unit.PlayAnimation(clip, StopMode.All);
     }

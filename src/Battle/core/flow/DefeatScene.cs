@@ -75,7 +75,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// </summary>
     public static SceneObject? FindVictor(List<SceneObject> foes, SceneObject? killer = null)
     {
-        if (Controller.Ending.Victor.OrNull() is { } chosen && (IsStanding(chosen) || LastFall.IsVictor(chosen))) return chosen;
+        if (Controller.Ending.Victor.OrNull() is { } chosen && (IsStanding(chosen) || Controller.Ending.LastHero != null && IsHere(chosen))) return chosen;
         SceneObject[] fallen = FallenAlly.OrNull() is { } ally ? [ally] : [.. Fallen];
         return Controller.Ending.Victor = foes.Where(static foe => IsStanding(foe) && (CanWalk(foe) || IsBoss(foe)))
             .MaxBy(foe => (IsBoss(foe), foe == killer, BelongsTo(foe, fallen) ? VisualSize.Of(foe).Height : -DistanceOf(foe, fallen)));
@@ -184,14 +184,14 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         const float RunSeconds = BossMoveSeconds * 0.7f, TurnSeconds = BossMoveSeconds / 3;
         if (boss == null) yield break;
-        var from = boss.Transform.Position;
+        var (from, toPlayer) = (boss.Transform.Position, Angles.Yaw(IsLong(boss) ? TurnOfLong : 180));
         bool isMoving = CanWalk(boss) && IsFar(boss, place);
         if (isMoving) boss.Get<StageAnimationHandler>()?.playIdle(); // A cheering boss couldn't run.
         for (float t = 0; t < (isMoving ? BossMoveSeconds : TurnSeconds) && IsHere(boss); t += Controller.Clock.Delta)
         {
             var turn = boss.Transform.Rotation;
             if (isMoving) VictoryCheer.Run(boss, from, place, t / RunSeconds);
-            var direction = isMoving && t < RunSeconds ? boss.Transform.Rotation : Angles.Yaw(IsLong(boss) ? TurnOfLong : 180);
+            var direction = isMoving && t < RunSeconds ? boss.Transform.Rotation : toPlayer;
             boss.Transform.Rotation = Quaternion.Slerp(turn, direction, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             yield return Wait.Frame;
         }

@@ -12,8 +12,8 @@ static class LastFall
     static BattleEnding Ending => BattleContext.Controller!.Ending;
 
     /// <summary>Whether a unit is the enemy who stands beside the last hero. Always false without a window, and as long as a hero fights.</summary>
-    public static bool IsVictor(SceneObject unit) =>
-        BattleContext.Controller.OrNull()?.Ending is { LastHero: not null, Victor: var victor } && victor == unit;
+    public static bool IsVictor(StageAnimationHandler unit) =>
+        BattleContext.Controller.OrNull()?.Ending is { LastHero: not null, Victor: var victor } && victor == unit.Object;
 
     /// <summary>
     /// Plays a clip of the winner, and blends into it. Only walking interrupts its cheering: it has won, so it doesn't attack, flinch or fall any more.
