@@ -65,7 +65,9 @@ static class LastBlow
     static void TurnTo(SceneObject fallen, StageAnimationHandler winner)
     {
         const float Direction = 35; // Degrees between the direction of the winner and that of the camera. Figures show their faces nevertheless.
-        winner.Transform.Rotation = Angles.Yaw(FindDrawnPlace(fallen).X < FindDrawnPlace(winner.Object).X ? -Direction : Direction);
+        float side = FindDrawnPlace(fallen).X < FindDrawnPlace(winner.Object).X ? -1 : 1;
+        winner.Transform.Rotation = Angles.Yaw(side * Direction);
+        if (!BattleContext.IsOver) winner.Object.Get<Figure>()?.Side = side; // The last fall begins with a cut. The figure would turn in slow motion there.
     }
 
     /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
