@@ -111,7 +111,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     static IEnumerator<Wait> GatherBesideBoss(VictoryCheer call)
     {
         while (BattleContext.Camera.Moments.IsFallUnfinished) yield return Wait.Frame;
-        yield return Wait.For(call.Gather());
+        yield return Wait.For(call.Gather(isCheering: true));
     }
 
     /// <summary>
@@ -130,7 +130,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         Ending.MoveOn(EndingPhase.Cheering);
         if (cast.Count > 0) BattleContext.Camera.Moments.EndFall();
         BattleContext.Camera.Moments.ShowWinners(cast, centre); // Keeps all heroes in the picture while they run together.
-        yield return Wait.For(call.Gather());
+        yield return Wait.For(call.Gather(isCheering: true));
         ShowBanner();
         if (controller.Loop.View.HasWindow)
         {

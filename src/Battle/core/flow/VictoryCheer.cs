@@ -42,8 +42,10 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
     /// Lets the heroes run into one row, or to both sides of those in the centre. They keep their order, so that their paths don't
     /// cross.
     /// </summary>
-    public IEnumerator<Wait> Gather()
+    /// <param name="isCheering">Whether those who have arrived cheer at once. Otherwise they listen to a speech first.</param>
+    public IEnumerator<Wait> Gather(bool isCheering = false)
     {
+        const float Step = 0.05f; // Shortest way for which a hero runs.
         if (cast.Count == 0 || cast.Count == 1 && centre.Count == 0) yield break;
         Controller.Ending.MoveOn(EndingPhase.Gathering);
         var missing = cast.FindAll(IsMissing);
@@ -66,12 +68,19 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
+        var running = Enumerable.Range(0, row.Length).Where(i => !missing.Contains(row[i]) && Vector3.Distance(from[i], to[i]) > Step).ToList();
         for (float t = 0; t < longest;)
         {
             t += Controller.Clock.Delta;
-            for (int i = 0; i < row.Length; i++)
-                if (row[i] != null && !missing.Contains(row[i]))
-                    Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed), detours[i]);
+            for (int k = running.Count - 1; k >= 0; k--)
+            {
+                int i = running[k];
+                float share = t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed);
+                if (row[i] != null) Run(row[i], from[i], to[i], share, detours[i]);
+                if (share < 1) continue;
+                running.RemoveAt(k);
+                if (isCheering) GoOnCheering(row[i]);
+            }
             yield return Wait.Frame;
         }
         foreach (var one in appearing) yield return one;
@@ -351,13 +360,17 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         for (float t = 0; t < seconds && !pointer.Pressed; t += Controller.Clock.Delta)
         {
             for (; cheering < cast.Count && t >= cheering * Later; cheering++)
-                if (cast[cheering] != null && cast[cheering].Get<StageAnimationHandler>() is { Clips.Cheer: { } cheer } actor)
-                {
-                    cheer.Wrap = Wrap.Loop;
-                    actor.Clips.PlayAnew(cheer, 1);
-                }
+                GoOnCheering(cast[cheering]);
             yield return Wait.Frame;
         }
+    }
+
+    /// <summary>Lets a hero cheer until the field is left. Does nothing if the hero already does.</summary>
+    static void GoOnCheering(SceneObject hero)
+    {
+        if (hero == null || hero.Get<StageAnimationHandler>() is not { Clips.Cheer: { } cheer } actor || cheer is { On: true, Wrap: Wrap.Loop }) return;
+        cheer.Wrap = Wrap.Loop;
+        actor.Clips.PlayAnew(cheer, 1);
     }
 
     /// <summary>Moves a unit on its way, or lets it stand still at the end.</summary>

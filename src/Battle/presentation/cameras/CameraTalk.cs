@@ -97,7 +97,9 @@ sealed class CameraTalk : CameraFeature
         const int MinHeroes = 2; // Number of heroes beside the speaker who are always shown.
         const float MinHeightShare = 0.5f; // Share of the speaker's height on the screen that must remain when more heroes are shown.
         const float TooTall = 1.6f, Last = 100; // Heroes who are so many times taller than the speaker are shown last, as if they stood so far away.
+        const float OutOfReach = 2; // Height above the ground from which heroes aren't shown below the speaker, who would be tiny then.
         var (start, narrowest) = FrameAlone(speaker);
+        if (speaker.Transform.Position.Y > OutOfReach) return Show([speaker], (start, narrowest));
         if (isNear) narrowest = MathF.Min(narrowest, FindView(VisualSize.Of(speaker).Height));
         if (BattleContext.Controller is { Destroyed: false, Ending.Guests: { Count: > 1 } guests }) return Show(guests, FrameConversation(guests, start));
         using var heroes = Loop.RentList<SceneObject>();

@@ -228,17 +228,17 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
-    public void Ground_fills_the_picture_while_somebody_speaks_far_behind_the_winners()
+    public void Actor_who_speaks_in_a_tree_behind_the_winners_is_shown_large()
     {
-        const float GroundFront = -10; // Position of the nearest ground along the z axis.
         foreach (int hero in (int[])[2, 5, 7, 36]) Place(hero, isBlue: true, 8 + hero / 5f, 1);
         var speaker = Stand(3, 12, 19);
         speaker.Transform.Position += new Vector3(0, 7, 0);
         BattleContext.Controller!.isOver = true;
         Rig.Start(Rig.updateMainCameraZoomIn(speaker, 2));
         Seconds(1.9f);
-        var (from, way) = Ui.ScreenRay(new(Ui.Size.X / 2, 0))!.Value;
-        Assert.That((from - way * (from.Y / way.Y)).Z, Is.GreaterThan(GroundFront));
+        var place = speaker.Transform.Position;
+        float feet = Rig.getUICameraPos(place).Y, head = Rig.getUICameraPos(place + new Vector3(0, VisualSize.Of(speaker).Height, 0)).Y;
+        Assert.That((feet > 0, head < Ui.Size.Y, (head - feet) / Ui.Size.Y > 0.25f), Is.EqualTo((true, true, true)));
     }
 
     [Test]
