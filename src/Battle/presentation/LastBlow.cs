@@ -49,7 +49,7 @@ static class LastBlow
         while (!BattleContext.IsOver && !hero.status.isDie()) // A winner who saw another opponent would run on the spot beside the last hero.
         {
             if (hero.NowActorState == ActorState.MOVE) hero.playIdle();
-            TurnTo(boss, hero);
+            DefeatScene.TurnToPlayer(hero.Object); // Cheers there.
             yield return Wait.Frame;
         }
     }

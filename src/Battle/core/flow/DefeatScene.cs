@@ -51,6 +51,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Speed with which the boss turns to the player, per second and relative to the missing angle.</summary>
     const float TurnSpeed = 12;
 
+    /// <summary>Share of the missing angle by which the boss turns in this frame.</summary>
+    static float TurnShare => MathF.Min(1, TurnSpeed * Controller.Clock.Delta);
+
     static StagePlayController Controller => BattleContext.Controller!;
 
     /// <summary>Creates the picture for all heroes of the lineup, also those who have fallen.</summary>
@@ -191,12 +194,16 @@ sealed class DefeatScene(List<SceneObject> heroes)
         {
             var turn = boss.Transform.Rotation;
             if (isMoving) VictoryCheer.Run(boss, from, place, t / RunSeconds);
-            var direction = isMoving && t < RunSeconds ? boss.Transform.Rotation : Angles.Yaw(IsLong(boss) ? TurnOfLong : 180);
-            boss.Transform.Rotation = Quaternion.Slerp(turn, direction, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+            if (isMoving && t < RunSeconds) boss.Transform.Rotation = Quaternion.Slerp(turn, boss.Transform.Rotation, TurnShare);
+            else TurnToPlayer(boss);
             yield return Wait.Frame;
         }
         if (isMoving && IsHere(boss) && boss.Get<StageAnimationHandler>() is { } actor) LastFall.Cheer(actor);
     }
+
+    /// <summary>Turns a winner a little more to the player. Must be called in each frame.</summary>
+    internal static void TurnToPlayer(SceneObject victor) =>
+        victor.Transform.Rotation = Quaternion.Slerp(victor.Transform.Rotation, Angles.Yaw(IsLong(victor) ? TurnOfLong : 180), TurnShare);
 
     /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
     public IEnumerator<Wait> SitBeside(SceneObject monster)
