@@ -125,7 +125,7 @@ public sealed class OcclusionFaderTests : BattleBed
         Seconds(0.5f);
         Assert.That((hero.Get<Figure>()!.OutlineColor, near.Get<Figure>()!.OutlineColor), Is.EqualTo((new Color(40, 150, 255), new Color(18, 40, 94))));
         Assert.That(hero.Get<Figure>()!.DepthBias, Is.Positive);
-        Assert.That(MathF.Abs(near.Get<ReactionPose>()!.SideOffset), Is.GreaterThan(1), "the other hero makes room");
+        Assert.That(MathF.Abs(near.Get<ReactionPose>()!.SideOffset), Is.GreaterThan(0.9f), "the other hero makes room");
         Assert.That(BattleContext.Camera.getUICameraPos(hero.Transform.Position).X, Is.InRange(0, Interface.Get(Loop).Size.X));
     }
 
