@@ -33,7 +33,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         if (FindWeakest(out var heroes) is not { } target) yield break;
         int slot = BattleContext.Heroes.getHeroNo(heroes[0]);
         bool isPressed = false;
-        Coroutine? rising = null;
+        Coroutine? pose = null;
         try
         {
             endings.isPlayingChainAttack = endings.IsOfferedByStory = true; // No other chain attack begins meanwhile.
@@ -43,7 +43,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
             BattleContext.Field.skillrangemanager.DirectRemoveAllRange();
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             BattleContext.Camera.Moments.ShowBoss(target);
-            rising = endings.Start(ShowRising(target.Get<StageAnimationHandler>()!));
+            pose = endings.Start(ShowUpright(target.Get<StageAnimationHandler>()!));
             BattleContext.Display.SetChainButton(slot, () => isPressed = true);
             BattleContext.Field.interactionManager.OrNull()?.CloseInteractionUI();
             for (float waited = 0; waited < OfferSeconds && !isPressed; waited += BattleContext.Clock.GetUnscaledDeltaTime())
@@ -54,7 +54,7 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
         }
         finally
         {
-            rising?.Stop();
+            pose?.Stop();
             endings.OfferedTarget = null;
             BattleContext.Display.TurnChainButton(ChainAttackManager.NoHero);
             BattleContext.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, false);
@@ -63,25 +63,26 @@ sealed class StoryChainAttacks(ChainAttackManager endings)
     }
 
     /// <summary>
-    /// Shows how a lying enemy gets up while the fight stands still, because the player hardly sees its face while it lies. When the coroutine is stopped,
-    /// the enemy lies there as before.
+    /// Shows how a lying enemy gets up, or how one who attacks ends the blow, while the fight stands still. Otherwise the player would hardly see its face.
+    /// When the coroutine is stopped, the enemy lies there or strikes as before.
     /// </summary>
-    static IEnumerator<Wait> ShowRising(StageAnimationHandler foe)
+    static IEnumerator<Wait> ShowUpright(StageAnimationHandler foe)
     {
-        const float Upright = 0.98f; // Share of the clip "down" at which a unit stands.
-        if (!foe.IsDown || foe.Clips.Down is not { } down) yield break;
-        float lain = down.Time;
+        const float Upright = 0.98f; // Share of a clip at which a unit stands.
+        var clip = foe.IsDown ? foe.Clips.Down : foe.Clips.Skills.Find(static one => one is { On: true, Weight: > 0 });
+        if (clip == null) yield break;
+        float before = clip.Time;
         try
         {
-            for (float time = foe.GetDownEventTime("DownLoopFrameEnd"); ; time += BattleContext.Clock.GetUnscaledDeltaTime())
+            for (float time = foe.IsDown ? foe.GetDownEventTime("DownLoopFrameEnd") : before; ; time += BattleContext.Clock.GetUnscaledDeltaTime())
             {
-                down.Time = MathF.Min(time, down.Length * Upright);
+                clip.Time = MathF.Min(time, clip.Length * Upright);
                 yield return Wait.Frame;
             }
         }
         finally
         {
-            down.Time = lain;
+            clip.Time = before;
         }
     }
 

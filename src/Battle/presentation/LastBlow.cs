@@ -49,7 +49,7 @@ static class LastBlow
         while (!BattleContext.IsOver && !hero.status.isDie()) // A winner who saw another opponent would run on the spot beside the last hero.
         {
             if (hero.NowActorState == ActorState.MOVE) hero.playIdle();
-            TurnTo(boss, hero);
+            DefeatScene.TurnToPlayer(hero.Object); // Cheers there.
             yield return Wait.Frame;
         }
     }
@@ -65,7 +65,9 @@ static class LastBlow
     static void TurnTo(SceneObject fallen, StageAnimationHandler winner)
     {
         const float Direction = 35; // Degrees between the direction of the winner and that of the camera. Figures show their faces nevertheless.
-        winner.Transform.Rotation = Angles.Yaw(FindDrawnPlace(fallen).X < FindDrawnPlace(winner.Object).X ? -Direction : Direction);
+        float side = FindDrawnPlace(fallen).X < FindDrawnPlace(winner.Object).X ? -1 : 1;
+        winner.Transform.Rotation = Angles.Yaw(side * Direction);
+        if (!BattleContext.IsOver) winner.Object.Get<Figure>()?.Side = side; // The last fall begins with a cut. The figure would turn in slow motion there.
     }
 
     /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
@@ -102,7 +104,7 @@ static class LastBlow
     static float FindStrength(StageAnimationHandler hero, ClipState clip, float time)
     {
         if (hero.Object.Get<Figure>() is not { Model: { } model }) return 0;
-        Vector3 standing = model.MeasurePose("idle", 0).High, striking = model.MeasurePose(clip.Name, time).High;
+        Vector3 standing = model.Standing.High, striking = model.MeasurePose(clip.Name, time).High;
         return striking.Z * MathF.Pow(MathF.Min(1, striking.Y / standing.Y), 2);
     }
 

@@ -51,6 +51,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Speed with which the boss turns to the player, per second and relative to the missing angle.</summary>
     const float TurnSpeed = 12;
 
+    /// <summary>Share of the missing angle by which the boss turns in this frame.</summary>
+    static float TurnShare => MathF.Min(1, TurnSpeed * Controller.Clock.Delta);
+
     static StagePlayController Controller => BattleContext.Controller!;
 
     /// <summary>Creates the picture for all heroes of the lineup, also those who have fallen.</summary>
@@ -184,19 +187,23 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         const float RunSeconds = BossMoveSeconds * 0.7f, TurnSeconds = BossMoveSeconds / 3;
         if (boss == null) yield break;
-        var (from, toPlayer) = (boss.Transform.Position, Angles.Yaw(IsLong(boss) ? TurnOfLong : 180));
+        var from = boss.Transform.Position;
         bool isMoving = CanWalk(boss) && IsFar(boss, place);
         if (isMoving) boss.Get<StageAnimationHandler>()?.playIdle(); // A cheering boss couldn't run.
         for (float t = 0; t < (isMoving ? BossMoveSeconds : TurnSeconds) && IsHere(boss); t += Controller.Clock.Delta)
         {
             var turn = boss.Transform.Rotation;
             if (isMoving) VictoryCheer.Run(boss, from, place, t / RunSeconds);
-            var direction = isMoving && t < RunSeconds ? boss.Transform.Rotation : toPlayer;
-            boss.Transform.Rotation = Quaternion.Slerp(turn, direction, MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+            if (isMoving && t < RunSeconds) boss.Transform.Rotation = Quaternion.Slerp(turn, boss.Transform.Rotation, TurnShare);
+            else TurnToPlayer(boss);
             yield return Wait.Frame;
         }
         if (isMoving && IsHere(boss) && boss.Get<StageAnimationHandler>() is { } actor) LastFall.Cheer(actor);
     }
+
+    /// <summary>Turns a winner a little more to the player. Must be called in each frame.</summary>
+    internal static void TurnToPlayer(SceneObject victor) =>
+        victor.Transform.Rotation = Quaternion.Slerp(victor.Transform.Rotation, Angles.Yaw(IsLong(victor) ? TurnOfLong : 180), TurnShare);
 
     /// <summary>Places defeated heroes on their knees at both sides of the super monster that they couldn't defeat.</summary>
     public IEnumerator<Wait> SitBeside(SceneObject monster)
@@ -300,7 +307,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     {
         const float Long = 1.4f; // Length relative to the width.
         if (unit.Get<Figure>() is not { Model: { } model }) return false;
-        var (low, high) = model.MeasurePose("idle", 0);
+        var (low, high) = model.Standing;
         return high.Z - low.Z > (high.X - low.X) * Long;
     }
 

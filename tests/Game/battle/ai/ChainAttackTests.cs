@@ -200,7 +200,7 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
-    public void Enemy_that_lies_gets_up_while_a_story_offers_the_chain_attack_and_lies_there_afterwards()
+    public void Enemy_stands_upright_while_a_story_offers_the_chain_attack_and_goes_on_afterwards([Values] bool isDown)
     {
         Place(First, true, 8, 7, 30);
         var boss = Place(Boss, false, 14, 7, 30);
@@ -209,15 +209,16 @@ public sealed class ChainAttackTests : BattleBed
         StageAIHandler.pauseAllAI();
         StageAIHandler.pauseHeroAI();
         var actor = boss.Get<StageAnimationHandler>()!;
-        actor.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
-        var down = actor.Clips.Down!;
-        while (down.Time < 1) Seconds(FrameTime);
+        var (clip, moment) = isDown ? (actor.Clips.Down!, 1) : (actor.Clips.Skills[0]!, 0.5f);
+        if (isDown) actor.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+        else actor.Clips.PlayAnew(clip, 1);
+        while (clip.Time < moment) Seconds(FrameTime);
         var offer = Director.Start(Director.OfferEventChainAttackForLowHPTarget());
         Seconds(2);
-        Assert.That((Director.OfferedTarget, actor.IsDown, down.Time > down.Length * 0.9f), Is.EqualTo((boss, true, true)));
+        Assert.That((Director.OfferedTarget, actor.IsDown, clip.Time > clip.Length * 0.9f), Is.EqualTo((boss, isDown, true)));
         for (int i = 0; i < 1500 && !offer.Ended; i++) Seconds(FrameTime);
-        Assert.That((offer.Ended, actor.IsDown), Is.EqualTo((true, true)));
-        Assert.That(down.Time, Is.EqualTo(1).Within(0.1));
+        Assert.That((offer.Ended, actor.IsDown), Is.EqualTo((true, isDown)));
+        Assert.That(clip.Time, Is.EqualTo(moment).Within(0.1));
     }
 
     [Test]
