@@ -265,13 +265,13 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
 
     /// <summary>
     /// Coroutine that moves the lying boss inwards while the camera flies to the last enemy, if the boss has fallen earlier at an end of the section. The
-    /// heroes and the last enemy move with it, so that only the background seems to move. The boss also moves away from the last enemy, because an edge
-    /// of the close-up would cut it off. A boss that falls last is moved by the close-up itself.
+    /// heroes and the last enemy move with it, so that only the background seems to move. The boss also moves beside the last enemy and its hero, so
+    /// that the close-up shows all three. A boss that falls last is moved by the close-up itself.
     /// </summary>
     public static IEnumerator<Wait> MakeRoom()
     {
         const float FlightSeconds = 0.8f; // Real seconds in which the camera reaches the last enemy.
-        const float FromBoss = 6; // Least distance to the side between the last enemy and the body of the boss.
+        const float FromBoss = 1.5f; // Distance to the side between the body of the boss and the last enemy or its hero.
         var (camera, heroes) = (BattleContext.Camera, new List<SceneObject>());
         BattleContext.Units.GetBlueTeam(true, heroes);
         for (float t = 0; t < FlightSeconds; t += Controller.Clock.RealDelta)
@@ -282,8 +282,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             foreach (var one in heroes.Append(last).Append(boss))
                 if (one != null) one.Transform.Position += step;
             float middle = (body.Low.X + body.High.X) / 2, side = MathF.Sign(last.Transform.Position.X - middle);
-            float apart = MathF.Abs(last.Transform.Position.X - middle) - (body.High.X - body.Low.X) / 2;
-            boss.Transform.Position -= new Vector3(side * MathF.Max(0, FromBoss - apart) * camera.Glide(0.15f), 0, 0);
+            float nearest = camera.Moments.Cast.Where(one => one != boss).Select(one => (CameraManager.PlaceOf(one).X - middle) * side)
+                .Append(MathF.Abs(last.Transform.Position.X - middle)).Min();
+            boss.Transform.Position -= new Vector3(side * (FromBoss - nearest + (body.High.X - body.Low.X) / 2) * camera.Glide(0.15f), 0, 0);
             yield return Wait.Frame;
         }
     }

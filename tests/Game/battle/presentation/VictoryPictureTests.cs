@@ -172,6 +172,8 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That((Controller.isOver, Field.SkillImageUI.Get<Group>()!.Alpha, Teams.getAll(true, []).Contains(boss)), Is.EqualTo((false, 1, false)));
         AssertPicture(boss, []);
         Kill(monster);
+        Seconds(1.2f);
+        AssertPicture(boss, []);
         AwaitWords();
         AssertPicture(boss, heroes);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
