@@ -85,13 +85,16 @@ sealed class UnitClips(StageAnimationHandler unit)
     /// <summary>Death clip of a unit that falls back to the left. Its head turns to the other side than in "death_back", so that its face is visible.</summary>
     public const string FallToLeft = "death_back_left";
 
+    /// <summary>End of the names of clips in which a unit falls on its side with the head to the right, as the player sees it.</summary>
+    public const string HeadToRight = "_right";
+
     /// <summary>Returns the death clip in which the face of a boss stays visible, and in which other units fall away from their opponent.</summary>
     public static ClipState? FindFallOfBoss(ClipPlayer clips) => clips[(WayOfFall(clips), BattleContext.Camera.Moments.IsWinnerAtRight) switch
     {
         ("", true) => FallToLeft,
         ("", false) => "death_back",
         (var way, true) => $"death_{way}",
-        (var way, false) => $"death_{way}_right",
+        (var way, false) => $"death_{way}{HeadToRight}",
     }] ?? clips["death"];
 
     static string WayOfFall(ClipPlayer clips) => clips.Object.Get<Figure>()?.Model?.Falls ?? "";

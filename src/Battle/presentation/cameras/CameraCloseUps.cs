@@ -41,7 +41,8 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>
     /// Direction in degrees of the last boss while it falls: towards the camera and a hero at its left side (ToLeft) or right side (ToRight), from whom it
-    /// falls away, or almost straight towards the camera if it falls on its side (OnSide).
+    /// falls away, or almost straight towards the camera if it falls on its side (OnSide). A hat would hide the face if the head were nearer to the
+    /// camera than the feet.
     /// </summary>
     const float ToLeft = 230, ToRight = 130, OnSide = 190;
 
@@ -146,8 +147,12 @@ public sealed partial class CameraCloseUps : CameraFeature
     }
 
     /// <summary>Returns the direction to which the last boss turns while it falls, so that its face is visible.</summary>
-    public static Quaternion DirectionOfFall(SceneObject boss) => Angles.Yaw(boss.Get<Figure>() is { Model.Falls: not "" } ? OnSide
-        : boss.Get<StageAnimationHandler>()?.Clips.Death is { Name: UnitClips.FallToLeft } ? ToRight : ToLeft);
+    public static Quaternion DirectionOfFall(SceneObject boss)
+    {
+        string fall = boss.Get<StageAnimationHandler>()?.Clips.Death?.Name ?? "";
+        return Angles.Yaw(boss.Get<Figure>() is not { Model.Falls: not "" } ? fall == UnitClips.FallToLeft ? ToRight : ToLeft
+            : fall.EndsWith(UnitClips.HeadToRight, StringComparison.Ordinal) ? -OnSide : OnSide);
+    }
 
     /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>
     public void EndFall() => fallCloseUp?.Stop();

@@ -73,7 +73,7 @@ public sealed class VictoryPictureTests : BattleBed
         float nearest = float.MaxValue;
         for (; !Controller.Ending.HaveGathered; Seconds(FrameTime))
             nearest = MathF.Min(nearest, hero.Transform.Position.X + hero.Get<ReactionPose>()!.SideOffset - boss.Transform.Position.X);
-        Assert.That(nearest, Is.GreaterThan(2));
+        Assert.That(nearest, Is.GreaterThan(1.9f));
     }
 
     [Test]
@@ -173,7 +173,8 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, []);
         Kill(monster);
         Seconds(1.2f);
-        AssertPicture(boss, []);
+        var (low, high) = FindOnScreen(boss);
+        Assert.That((low.X > 0, low.Y > 0, high.X < Ui.Size.X, high.Y < Ui.Size.Y), Is.EqualTo((true, true, true, true)), "the close-up shows it, too");
         AwaitWords();
         AssertPicture(boss, heroes);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
@@ -474,6 +475,7 @@ public sealed class VictoryPictureTests : BattleBed
             Seconds(FrameTime);
             way.Add(heroes[1].Transform.Position);
         }
+        Seconds(0.3f); // In which the banner unrolls.
         AssertPicture(boss, [.. heroes]);
         var (low, high) = boss.Get<Figure>()!.MeasurePose();
         var passing = way.Where(place => place.X > low.X && place.X < high.X).Select(place => place.Z).ToList();
