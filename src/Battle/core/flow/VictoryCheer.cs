@@ -2,7 +2,7 @@ namespace Fablemarch.Battle;
 
 /// <summary>Moves the heroes after a victory: they gather in a row or beside the defeated boss, and cheer.</summary>
 /// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
-sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
+sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
     /// <summary>Distance of every second hero behind the others.</summary>
     internal const float Behind = 1.6f;
@@ -65,7 +65,11 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((hero, i) => PlaceInRank(middle, asides[i] - half, front, DepthOf(hero, row)))];
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
-        for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
+        for (int i = 0; i < row.Length; i++)
+        {
+            Controller.Ending.Places[row[i]] = to[i];
+            if (Controller.Loop.View.HasWindow && IsOutside(row[i])) from[i] = FindEntrance(row[i], to[i].Z);
+        }
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
         var running = Enumerable.Range(0, row.Length).Where(i => !missing.Contains(row[i]) && Vector3.Distance(from[i], to[i]) > Step).ToList();
@@ -235,32 +239,6 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
 
         // Objects of the scenery stand beyond both ends of the section.
         int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - FromEnds) / Closer + 1, 0, count);
-    }
-
-    /// <summary>Moves heroes outside of the picture to the other side of a boss, so that those whom the player sees needn't run past it.</summary>
-    void ChangeSidesUnseen((Vector3 Low, Vector3 High) box)
-    {
-        const float Farther = 2; // Distance that is added, because the boss may lie beside the middle of the picture.
-        float middle = (box.Low.X + box.High.X) / 2;
-        int left = cast.Count(hero => hero.Transform.Position.X < middle), wanted = CountAtLeft([.. cast], box.Low.X, box.High.X);
-        foreach (var hero in cast)
-        {
-            var place = hero.Transform.Position;
-            bool isLeft = place.X < middle;
-            if (left == wanted || isLeft != left > wanted || !IsOutside(hero)) continue;
-            hero.Transform.Position = place with { X = 2 * middle - place.X + (isLeft ? Farther : -Farther) };
-            if (IsOutside(hero)) left += isLeft ? -1 : 1;
-            else hero.Transform.Position = place;
-        }
-    }
-
-    /// <summary>Whether a unit is drawn completely beyond the left or the right edge of the screen.</summary>
-    internal static bool IsOutside(SceneObject unit)
-    {
-        var (left, right) = VisualSize.ReachOf(unit);
-        var (camera, place, room) = (BattleContext.Camera, unit.Transform.Position, new Vector3(MathF.Max(left, right), 0, 0));
-        if (unit.Get<ReactionPose>() is { } pose) place.X += pose.SideOffset;
-        return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
     }
 
     /// <summary>
