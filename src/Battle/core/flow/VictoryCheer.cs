@@ -2,7 +2,7 @@ namespace Fablemarch.Battle;
 
 /// <summary>Moves the heroes after a victory: they gather in a row or beside the defeated boss, and cheer.</summary>
 /// <param name="centre">Those at whose sides the heroes gather: a defeated boss, or actors of the last story scene. May be empty.</param>
-sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
+sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> centre)
 {
     /// <summary>Distance of every second hero behind the others.</summary>
     internal const float Behind = 1.6f;
@@ -65,7 +65,11 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
             to = [.. row.Select((hero, i) => PlaceInRank(middle, asides[i] - half, front, DepthOf(hero, row)))];
         if (centre.Count > 0) PlaceBeside(Measure(), row, to, detours);
-        for (int i = 0; i < row.Length; i++) Controller.Ending.Places[row[i]] = to[i];
+        for (int i = 0; i < row.Length; i++)
+        {
+            Controller.Ending.Places[row[i]] = to[i];
+            if (Controller.Loop.View.HasWindow && IsOutside(row[i])) from[i] = FindEntrance(row[i], to[i].Z);
+        }
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         var appearing = missing.Select((hero, i) => Controller.Start(Appear(hero, i * Later / 2))).ToList();
         var running = Enumerable.Range(0, row.Length).Where(i => !missing.Contains(row[i]) && Vector3.Distance(from[i], to[i]) > Step).ToList();
@@ -237,41 +241,15 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
         int CountPlaces(float length) => (int)Math.Clamp((length - FromBody - FromEnds) / Closer + 1, 0, count);
     }
 
-    /// <summary>Moves heroes outside of the picture to the other side of a boss, so that those whom the player sees needn't run past it.</summary>
-    void ChangeSidesUnseen((Vector3 Low, Vector3 High) box)
-    {
-        const float Farther = 2; // Distance that is added, because the boss may lie beside the middle of the picture.
-        float middle = (box.Low.X + box.High.X) / 2;
-        int left = cast.Count(hero => hero.Transform.Position.X < middle), wanted = CountAtLeft([.. cast], box.Low.X, box.High.X);
-        foreach (var hero in cast)
-        {
-            var place = hero.Transform.Position;
-            bool isLeft = place.X < middle;
-            if (left == wanted || isLeft != left > wanted || !IsOutside(hero)) continue;
-            hero.Transform.Position = place with { X = 2 * middle - place.X + (isLeft ? Farther : -Farther) };
-            if (IsOutside(hero)) left += isLeft ? -1 : 1;
-            else hero.Transform.Position = place;
-        }
-    }
-
-    /// <summary>Whether a unit is drawn completely beyond the left or the right edge of the screen.</summary>
-    internal static bool IsOutside(SceneObject unit)
-    {
-        var (left, right) = VisualSize.ReachOf(unit);
-        var (camera, place, room) = (BattleContext.Camera, unit.Transform.Position, new Vector3(MathF.Max(left, right), 0, 0));
-        if (unit.Get<ReactionPose>() is { } pose) place.X += pose.SideOffset;
-        return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
-    }
-
     /// <summary>
     /// Coroutine that moves the lying boss inwards while the camera flies to the last enemy, if the boss has fallen earlier at an end of the section. The
-    /// heroes and the last enemy move with it, so that only the background seems to move. The boss also moves away from the last enemy, because an edge
-    /// of the close-up would cut it off. A boss that falls last is moved by the close-up itself.
+    /// heroes and the last enemy move with it, so that only the background seems to move. The boss also moves beside the last enemy and its hero, so
+    /// that the close-up shows all three. A boss that falls last is moved by the close-up itself.
     /// </summary>
     public static IEnumerator<Wait> MakeRoom()
     {
         const float FlightSeconds = 0.8f; // Real seconds in which the camera reaches the last enemy.
-        const float FromBoss = 6; // Least distance to the side between the last enemy and the body of the boss.
+        const float FromBoss = 1.5f; // Distance to the side between the body of the boss and the last enemy or its hero.
         var (camera, heroes) = (BattleContext.Camera, new List<SceneObject>());
         BattleContext.Units.GetBlueTeam(true, heroes);
         for (float t = 0; t < FlightSeconds; t += Controller.Clock.RealDelta)
@@ -282,8 +260,9 @@ sealed class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObject> cen
             foreach (var one in heroes.Append(last).Append(boss))
                 if (one != null) one.Transform.Position += step;
             float middle = (body.Low.X + body.High.X) / 2, side = MathF.Sign(last.Transform.Position.X - middle);
-            float apart = MathF.Abs(last.Transform.Position.X - middle) - (body.High.X - body.Low.X) / 2;
-            boss.Transform.Position -= new Vector3(side * MathF.Max(0, FromBoss - apart) * camera.Glide(0.15f), 0, 0);
+            float nearest = camera.Moments.Cast.Where(one => one != boss).Select(one => (CameraManager.PlaceOf(one).X - middle) * side)
+                .Append(MathF.Abs(last.Transform.Position.X - middle)).Min();
+            boss.Transform.Position -= new Vector3(side * (FromBoss - nearest + (body.High.X - body.Low.X) / 2) * camera.Glide(0.15f), 0, 0);
             yield return Wait.Frame;
         }
     }

@@ -215,8 +215,9 @@ public sealed partial class CameraCloseUps : CameraFeature
                     seen.RemoveAt(i);
                     stood.RemoveAt(i);
                 }
+                var body = BattleContext.Controller.OrNull()?.Ending.LastBody.OrNull();
                 // The last boss turns its face to the spectator. Earlier ones may revive, and must look where they did.
-                if (BattleContext.Controller.OrNull()?.Ending.LastBody.OrNull()?.Object == boss)
+                if (body != null && body.Object == boss)
                 {
                     boss.Transform.Rotation = Quaternion.Slerp(boss.Transform.Rotation, DirectionOfFall(boss), Rig.Glide(0.15f));
                     if (BattleContext.IsOver) MakeRoom(boss, stood);
@@ -228,6 +229,8 @@ public sealed partial class CameraCloseUps : CameraFeature
                     shown.Clear();
                     shown.AddRange(seen);
                     List<Figure> posing = shown.Remove(boss) ? [boss.Get<Figure>()!] : [];
+                    // A boss that has fallen before the last enemy lies beside it.
+                    if (body != null && BattleContext.IsOver && !posing.Contains(body)) posing.Add(body);
                     if (Striker != null && BattleContext.Clock.isDeath) posing.Add(Striker.Get<Figure>()!); // In the pose of the blow.
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
                     else AddHeroes(shown, BattleContext.IsOver && t >= ArrivalSeconds ? IsInPicture : IsFallingHero); // All units in the picture stay in it.

@@ -172,6 +172,9 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That((Controller.isOver, Field.SkillImageUI.Get<Group>()!.Alpha, Teams.getAll(true, []).Contains(boss)), Is.EqualTo((false, 1, false)));
         AssertPicture(boss, []);
         Kill(monster);
+        Seconds(1.2f);
+        var (low, high) = FindOnScreen(boss);
+        Assert.That((low.X > 0, low.Y > 0, high.X < Ui.Size.X, high.Y < Ui.Size.Y), Is.EqualTo((true, true, true, true)), "the close-up shows it, too");
         AwaitWords();
         AssertPicture(boss, heroes);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
