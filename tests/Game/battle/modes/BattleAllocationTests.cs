@@ -14,8 +14,8 @@ public sealed class BattleAllocationTests : GameBed
         var frames = Watch();
         Assert.That(frames, Has.Count.GreaterThan(500));
         Assert.That(frames.Count(bytes => bytes > 0), Is.LessThan(frames.Count / 70), "number of frames that allocate");
-        frames.Remove(frames.Max()); // The mesh of an enemy that hasn't been seen for a while may be built again.
-        Assert.That(frames.Average(), Is.LessThan(6), "average number of allocated bytes per frame");
+        // In two frames, the mesh of an enemy that hasn't been seen for a while may be built again.
+        Assert.That(frames.Order().SkipLast(2).Average(), Is.LessThan(6), "average number of allocated bytes per frame");
 
         List<long> Watch()
         {
