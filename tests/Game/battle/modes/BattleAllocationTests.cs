@@ -14,7 +14,7 @@ public sealed class BattleAllocationTests : GameBed
         var frames = Watch();
         Assert.That(frames, Has.Count.GreaterThan(500));
         Assert.That(frames.Count(bytes => bytes > 0), Is.LessThan(frames.Count / 70), "number of frames that allocate");
-        // In two frames, the mesh of an enemy that hasn't been seen for a while may be built again.
+        // When the battle ends, two frames allocate, because the result is written.
         Assert.That(frames.Order().SkipLast(2).Average(), Is.LessThan(6), "average number of allocated bytes per frame");
 
         List<long> Watch()
