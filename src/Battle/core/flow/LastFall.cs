@@ -94,7 +94,7 @@ static class LastFall
         if (BattleContext.Field.stageEvent.OrNull() is { } story)
         {
             story.EndWordsOfFight();
-            story.talkevent.OrNull()?.Object.Active = false; // It would fade out in slow motion.
+            story.talkevent.OrNull()?.Object.Active = false; // Usually it fades out, which takes too long in slow motion.
         }
         BattleContext.Field.Object.Get<BattleLabelLayout>()?.EndAll();
         BattleContext.Field.skillrangemanager.RemoveAllRange();

@@ -107,7 +107,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         }
     }
 
-    /// <summary>Lets a missing hero appear on the knees as soon as nobody has to run past the place, and get up.</summary>
+    /// <summary>Shows a missing hero on the knees at its place, and lets it get up. Before, waits until all others have run past this place.</summary>
     /// <param name="delay">Seconds before. Played at the same time, the sounds of several heroes would be too loud.</param>
     IEnumerator<Wait> Appear(SceneObject hero, float delay)
     {

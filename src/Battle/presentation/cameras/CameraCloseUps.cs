@@ -127,8 +127,8 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>
     /// Shows the fall of a boss or of the last opponent, together with the attacker or the nearest hero, or with all heroes of a chain
-    /// attack. Does nothing if the player has fixed the camera, or while it shows another fall. Only the last enemy of a battle takes the place of a unit
-    /// whose fall isn't announced by a banner.
+    /// attack. Does nothing if the player has fixed the camera, or while it shows another fall. But the last enemy of a battle replaces a unit that isn't a
+    /// boss.
     /// </summary>
     /// <param name="striker">Hero of the last blow. Null if the blow isn't shown.</param>
     public void ShowFall(SceneObject boss, SceneObject? striker)
