@@ -78,8 +78,10 @@ static class DeathSteps
         BattleContext.Field.buffmanager.removeAllBuff(unit.Object, false);
         FactoryManager.Instance!.OnPlaySlowDeath(unit, FindHero(killer)?.Get<StageUnitStatus>()?.GetHeroData());
         if (BattleMode.Current.HasStory && unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat()) LastFall.Show(unit, killer);
-        if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon)
-            BattleContext.Camera.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
+        if (!Unit.isHeroDirectionKind(unit.script.kind) || unit.aihandler.isBlueSummon) return;
+        bool isLast = BattleContext.Controller.OrNull()?.Ending.LastHero == unit.Object;
+        // All defeats have the same colour. Green would look like a healing skill.
+        BattleContext.Camera.playHeroDieEffect(isLast ? Unit.RACE.HISTORY : unit.script.race, unit.aihandler.IsBlueTeam());
     }
 
     /// <summary>Returns the unit to which a kill is credited on the screen: the killer, or the hero who has summoned it.</summary>
