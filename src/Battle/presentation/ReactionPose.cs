@@ -67,6 +67,10 @@ public sealed class ReactionPose : Component
     [NotCopied]
     public float DepthOffset { get; set; }
 
+    /// <summary>Height to which a hero leaps for the last blow against a boss.</summary>
+    [NotCopied]
+    public float Leap { get; set; }
+
     /// <summary>Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.</summary>
     public Vector3 Top => new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - LyingHeightLoss * lying), HeadOfLyingBoss), DepthOffset);
 
@@ -140,7 +144,7 @@ public sealed class ReactionPose : Component
     protected override void OnHide()
     {
         struck = lunged = held = inhaled = tossed = double.MinValue;
-        side = SideOffset = DepthOffset = 0;
+        side = SideOffset = DepthOffset = Leap = 0;
     }
 
     /// <summary>Shows an effect that differs between the player's units and enemies.</summary>
@@ -176,7 +180,7 @@ public sealed class ReactionPose : Component
             breath = Drawn((float)Math.Min(Clock.Now - inhaled, BreathSeconds) / BreathSeconds);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, TossHeight * Tossed((float)Math.Min(Clock.Now - tossed, 9)), DepthOffset);
+        var apart = new Vector3(SideOffset, Leap + TossHeight * Tossed((float)Math.Min(Clock.Now - tossed, 9)), DepthOffset);
         float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime)); // Quickly down, slowly up.
         if (thrown + late + breath + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };

@@ -229,8 +229,6 @@ public sealed partial class CameraCloseUps : CameraFeature
                     shown.Clear();
                     shown.AddRange(seen);
                     List<Figure> posing = shown.Remove(boss) ? [boss.Get<Figure>()!] : [];
-                    // A boss that has fallen before the last enemy lies beside it.
-                    if (body != null && BattleContext.IsOver && !posing.Contains(body)) posing.Add(body);
                     if (Striker != null && BattleContext.Clock.isDeath) posing.Add(Striker.Get<Figure>()!); // In the pose of the blow.
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
                     else AddHeroes(shown, BattleContext.IsOver && t >= ArrivalSeconds ? IsInPicture : IsFallingHero); // All units in the picture stay in it.

@@ -149,6 +149,20 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(Loop.Scenes.Get<LastShotEffect>() == null);
     }
 
+    [TestCase(5004, 3.5f, TestName = "Boss out of the weapon's reach")]
+    [TestCase(1002, 2.5f, TestName = "Ordinary enemy")]
+    public void Weapon_touches_the_last_enemy_while_time_is_slow(int enemy, float distance)
+    {
+        SceneObject hero = Place(3, isBlue: true, 11, 7), foe = Place(enemy, isBlue: false, 11 + distance, 7);
+        ShowDeathsInSlowMotion();
+        Seconds(FrameTime);
+        Strike(hero, foe);
+        Seconds(0.6f);
+        var (low, high) = FindOnScreen(foe);
+        var tip = BattleContext.Camera.getUICameraPos(hero.Get<Figure>()!.FindTip(Vector3.UnitX));
+        Assert.That((tip.X > low.X, tip.X < high.X, tip.Y > low.Y, tip.Y < high.Y), Is.EqualTo((true, true, true, true)), $"{tip} in {low} to {high}");
+    }
+
     [Test]
     public void Last_enemy_falls_away_from_the_hero()
     {
@@ -173,8 +187,6 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, []);
         Kill(monster);
         Seconds(1.2f);
-        var (low, high) = FindOnScreen(boss);
-        Assert.That((low.X > 0, low.Y > 0, high.X < Ui.Size.X, high.Y < Ui.Size.Y), Is.EqualTo((true, true, true, true)), "the close-up shows it, too");
         AwaitWords();
         AssertPicture(boss, heroes);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
