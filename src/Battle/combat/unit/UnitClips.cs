@@ -95,7 +95,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         ("", false) => "death_back",
         (var way, true) => $"death_{way}",
         (var way, false) => $"death_{way}{HeadToRight}",
-    }] ?? clips["death"];
+    }] ?? clips[$"death_{WayOfFall(clips)}"] ?? clips["death"]; // Who sits doesn't fall to either side.
 
     static string WayOfFall(ClipPlayer clips) => clips.Object.Get<Figure>()?.Model?.Falls ?? "";
 
