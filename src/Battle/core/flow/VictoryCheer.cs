@@ -88,6 +88,15 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             yield return Wait.Frame;
         }
         foreach (var one in appearing) yield return one;
+        if (isCheering) yield break;
+        foreach (var hero in cast) Rest(hero);
+    }
+
+    /// <summary>Lets a hero lower the weapon and listen.</summary>
+    static void Rest(SceneObject hero)
+    {
+        const float BlendSeconds = 0.3f;
+        if (hero != null) hero.Get<ClipPlayer>()?.CrossFade("listen", BlendSeconds, StopMode.All);
     }
 
     /// <summary>Moves missing heroes beyond those whom the player sees, to the side with fewer heroes.</summary>
