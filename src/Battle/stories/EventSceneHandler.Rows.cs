@@ -132,7 +132,7 @@ public sealed partial class EventSceneHandler
         isAside |= row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
             or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || stage.IsInSight;
         talkevent!.IsAside = isAside;
-        talkevent.StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
+        talkevent.StartTalk(stage.FindPicture(row.character_left), stage.FindPicture(row.character_right), row.character_left_alpha, row.character_right_alpha,
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name),
             GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
             row.description_type, GetRandomDescription(row.descriptions));

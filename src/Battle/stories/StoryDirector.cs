@@ -103,6 +103,9 @@ sealed class StoryDirector
     /// <summary>Shows who speaks after the battle.</summary>
     public void Speak(StageEventScript row) => speakers.Show(row, actors);
 
+    /// <summary>Returns the picture for the text of a speaker. There is none for an actor whom the camera shows.</summary>
+    public string FindPicture(string speaker) => speakers.Find(speaker, actors) == null ? speaker : TalkEvent.SpeakerWithoutPicture;
+
     /// <summary>Prepares for the next table row of the scene. If it contains a text, the player's skipping of actions ends.</summary>
     public void Begin(bool isWord) => isTouchedAway &= !isWord;
 

@@ -22,7 +22,7 @@ sealed class CameraTalk : CameraFeature
     SceneObject? actor; // Actor in the middle of the scene after the battle.
     bool isNear; // Whether the camera shows only those who stand beside the actor.
     (Vector3 Place, float FieldOfView) from, goal; // Views between which the camera moves after the battle.
-    float moved; // Seconds since this movement began.
+    float moved, approaching; // Seconds since this movement began, and since the camera began to approach slowly.
 
     /// <summary>Whether the camera shows an actor who speaks.</summary>
     public bool IsListening => listening != null;
@@ -32,7 +32,7 @@ sealed class CameraTalk : CameraFeature
     public IEnumerator<Wait> ZoomIn(SceneObject unit, float seconds)
     {
         following?.Stop();
-        if (listening == null) (listening, isNear) = (Rig.Hold(), true);
+        if (listening == null) (listening, isNear, approaching) = (Rig.Hold(), true, 0);
         (startPlace, startFieldOfView) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
         (actor, from, moved) = (unit, (startPlace, startFieldOfView), 0);
         for (float time = 0; time < seconds && unit != null; time += Clock.Delta)
@@ -56,6 +56,7 @@ sealed class CameraTalk : CameraFeature
     public void Attend(bool isActor)
     {
         if (!IsListening || actor == null) return;
+        if (isNear != isActor) approaching = 0;
         (isNear, from, moved) = (isActor, (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView), 0);
         goal = FrameWithHeroes(actor);
     }
@@ -68,11 +69,11 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Moves the camera to its goal, and then slowly nearer, so that the picture never stands still.</summary>
     void Move()
     {
-        const float Seconds = 1.8f, DriftSeconds = 8; // Duration of the movement to the goal, and of the slow one.
-        const float Drift = 1.08f; // Factor for the field of view at the beginning of the slow movement.
-        moved += Clock.Delta;
+        const float Seconds = 1.8f; // Duration of the movement to the goal.
+        const float Drift = 0.18f, DriftSeconds = 7; // Additional share of the field of view at the beginning, and seconds in which it shrinks to a third.
+        (moved, approaching) = (moved + Clock.Delta, approaching + Clock.Delta);
         float progress = MathF.Min(1, moved / Seconds), share = progress * progress * (3 - 2 * progress);
-        float fieldOfView = goal.FieldOfView * float.Lerp(Drift, 1, MathF.Min(1, moved / DriftSeconds));
+        float fieldOfView = goal.FieldOfView * (1 + Drift * MathF.Exp(-approaching / DriftSeconds));
         Rig.MoveView(Vector3.Lerp(from.Place, goal.Place, share), float.Lerp(from.FieldOfView, fieldOfView, share), 1);
     }
 
@@ -150,7 +151,6 @@ sealed class CameraTalk : CameraFeature
     {
         const float WideningStep = 1.05f; // Factor by which the field of view grows with each attempt.
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
-        const float WidthFactor = 1.5f; // Factor for the width of the units, because they may hold things.
         // Distance in metres by which the camera may move back. From farther away, fog would cover the scene, and the ground would end in the picture.
         const float MaxRetreat = 4;
         using var seen = Loop.RentList<SceneObject>();
@@ -166,22 +166,23 @@ sealed class CameraTalk : CameraFeature
         var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
         for (float widest = fieldOfView * WithHeroes; ; fieldOfView *= WideningStep)
         {
-            var finder = Rig.CreateFraming(fieldOfView, CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
+            var finder = Rig.CreateFraming(fieldOfView, isNear ? CameraFraming.AboveWords : CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
             finder.Add(feet, crest);
             if (body is var (low, high)) finder.AddBox(low - Transform.Position, high - Transform.Position);
             foreach (var one in seen)
             {
                 if (one is not { Destroyed: false, ActiveInScene: true }) continue;
-                Rig.Show(ref finder, one, WidthFactor, isWhole: true);
-                // A broad body also covers the ground in front of its feet.
-                finder.Add(CameraManager.PlaceOf(one) - Transform.Position - new Vector3(0, 0, VisualSize.Of(one).Girth / 2), default);
+                Rig.Show(ref finder, one, isWhole: true);
+                // With everything that it holds, and the ground in front of its feet, which a broad body covers.
+                var (place, (left, right)) = (CameraManager.PlaceOf(one) - Transform.Position, VisualSize.ReachOf(one));
+                finder.AddBox(place - new Vector3(left, 0, VisualSize.Of(one).Girth / 2), place + new Vector3(right, 0, 0));
             }
-            var place = finder.Nearest(start);
-            float retreat = Vector3.Dot(start - place, ahead);
+            var eye = finder.Nearest(start);
+            float retreat = Vector3.Dot(start - eye, ahead);
             if (retreat >= PositionTolerance && fieldOfView < (retreat > MaxRetreat ? Rig.maxHeroCameraFov : widest)) continue;
-            float pictured = 2 * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Vector3.Dot(feet - place, ahead);
+            float pictured = 2 * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Vector3.Dot(feet - eye, ahead);
             // A speaker that is still unfolding counts as tall as it will be. Otherwise the camera would come close for a moment.
-            return (place, fieldOfView, MathF.Max(crest.Height, VisualSize.Of(speaker).Height) / pictured);
+            return (eye, fieldOfView, MathF.Max(crest.Height, VisualSize.Of(speaker).Height) / pictured);
         }
     }
 
