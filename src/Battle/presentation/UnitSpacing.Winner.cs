@@ -54,8 +54,8 @@ sealed partial class UnitSpacing
     /// <summary>
     /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
     /// foreground, those that are much broader than the winner, and those whose head the upper edge would cut off, must leave the picture. So must
-    /// enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone, and so are two actors who
-    /// talk to each other. Returns whether there are any such offsets.
+    /// enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone. Returns
+    /// whether there are any such offsets.
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
@@ -73,9 +73,8 @@ sealed partial class UnitSpacing
         // Those who have left the picture stay where they are until the boss lies there, also if the camera moves a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         if (isOutside) (left.Low, end.High) = (MathF.Min(left.Low, one.Aside), MathF.Max(end.High, one.Aside));
-        bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };
         bool isTalk = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech }; // The heroes keep their order in the row.
-        if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || (!one.IsOwn || isTalk) && isCut)
+        if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || (!one.IsOwn || isTalk) && isCut)
             covering.Add((left.Low, end.High));
         else
         {

@@ -90,8 +90,7 @@ sealed class CameraTalk : CameraFeature
 
     /// <summary>
     /// Finds the view in which the actor, the heroes and the body of the boss are visible above the text. It contains only two heroes if the camera is near.
-    /// Otherwise, heroes who are farther away may lie outside of the picture if the actor then appears clearly larger. During a conversation of two actors, the
-    /// camera shows only these two.
+    /// Otherwise, heroes who are farther away may lie outside of the picture if the actor then appears clearly larger.
     /// </summary>
     (Vector3 Place, float FieldOfView) FrameWithHeroes(SceneObject speaker)
     {
@@ -101,8 +100,8 @@ sealed class CameraTalk : CameraFeature
         const float OutOfReach = 2; // Height above the ground from which heroes aren't shown below the speaker, who would be tiny then.
         var (start, narrowest) = FrameAlone(speaker);
         if (speaker.Transform.Position.Y > OutOfReach) return Show([speaker], (start, narrowest));
-        if (isNear) narrowest = MathF.Min(narrowest, FindView(VisualSize.Of(speaker).Height));
-        if (BattleContext.Controller is { Destroyed: false, Ending.Guests: { Count: > 1 } guests }) return Show(guests, FrameConversation(guests, start));
+        if (isNear) narrowest = MathF.Min(narrowest, FindView(FindHeight(speaker)));
+        float middle = BattleContext.Controller!.Ending.Guests.Append(speaker).Average(static actor => actor.Transform.Position.X);
         using var heroes = Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes.RemoveAll(static hero => hero is not { Destroyed: false, ActiveInScene: true });
@@ -121,29 +120,13 @@ sealed class CameraTalk : CameraFeature
             return view;
         }
 
-        float FindDistance(SceneObject hero) => MathF.Abs(CameraManager.PlaceOf(hero).X - speaker.Transform.Position.X)
+        float FindDistance(SceneObject hero) => MathF.Abs(CameraManager.PlaceOf(hero).X - middle)
             + (VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall ? Last : 0);
     }
 
-    /// <summary>
-    /// Finds the camera position and field of view with which several actors stand in the middle, and the tallest of them fills half the height of the picture.
-    /// </summary>
-    (Vector3 Place, float FieldOfView) FrameConversation(List<SceneObject> actors, Vector3 start)
-    {
-        const float WideningStep = 1.05f; // Factor by which the field of view grows with each attempt.
-        const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
-        var boxes = actors.ConvertAll(static actor => actor.Get<Figure>()!.MeasurePose()); // They may sit.
-        Vector3 ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), right = Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot);
-        start += right * actors.Average(actor => Vector3.Dot(actor.Transform.Position - Transform.Position - start, right));
-        for (float view = FindView(boxes.Max(static box => box.High.Y)); ; view *= WideningStep)
-        {
-            var finder = Rig.CreateFraming(view, CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
-            foreach (var (low, high) in boxes)
-                finder.Add(((low + high) / 2 - Transform.Position) with { Y = 0 }, new((high.X - low.X) / 2, high.Y));
-            var place = finder.Nearest(start);
-            if (Vector3.Dot(start - place, ahead) < PositionTolerance || view >= Rig.maxHeroCameraFov) return (place, view);
-        }
-    }
+    /// <summary>Returns the height of an actor, who may sit. One who is still unfolding counts as tall as it will be.</summary>
+    static float FindHeight(SceneObject actor) => actor.Get<ClipPlayer>()?.IsPlaying("idle") != false || actor.Get<Figure>() is not { } figure
+        ? VisualSize.Of(actor).Height : figure.MeasurePose().High.Y - actor.Transform.Position.Y;
 
     /// <summary>Finds the camera position and field of view that show a speaker with the given heroes and all other actors above the text.</summary>
     /// <returns>Also the height of the speaker as a share of the picture's height.</returns>
