@@ -129,7 +129,7 @@ public sealed partial class EventSceneHandler
     void PlayTalkEvent(StageEventScript row)
     {
         SoundManager.instance.PlayEventScene();
-        isAside |= row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
+        isAside |= BattleContext.IsOver || row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
             or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || stage.IsInSight;
         talkevent!.IsAside = isAside;
         talkevent.StartTalk(stage.FindPicture(row.character_left), stage.FindPicture(row.character_right), row.character_left_alpha, row.character_right_alpha,
