@@ -61,7 +61,8 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         else if (!isBlueWin && centre is [.., var victor] && cast.Count > 0 && controller.Loop.View.HasWindow)
             controller.Start(DefeatScene.OfLineup().CheerBesideFallen(victor));
 
-        BattleContext.Camera.Moments.ShowWinners(cast, centre, isBlueWin || !BattleMode.Current.HasStory ? CloseUpText.Banner : CloseUpText.None);
+        BattleContext.Camera.Moments.ShowWinners(cast, centre, isBlueWin || !BattleMode.Current.HasStory ? CloseUpText.Banner
+            : Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None);
         yield return Wait.Seconds(isBlueWin ? cheering : MathF.Min(cheering, LongestTriumph));
         SoundManager.instance.EndBGM();
         HideDisplay();

@@ -99,6 +99,8 @@ sealed class DefeatScene(List<SceneObject> heroes)
         BattleContext.Field.interactionManager.OrNull()?.BurstAll();
         var victor = FindVictor(foes);
         if (victor != null) VictoryCheer.StandWhereDrawn(victor);
+        if (FallenAlly != null && Controller.Loop.View.HasWindow)
+            foreach (var hero in Fallen) hero.Get<Figure>()?.Enabled = false; // Until the heroes sit up.
         while (Controller is { Destroyed: false, Loop.View.HasWindow: true }) // PERF: without a window, no picture is drawn.
         {
             BattleContext.Units.GroupControl.HideOthers(victor);
@@ -113,6 +115,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
         if (FallenAlly.OrNull() is { } ally)
         {
             float beside = VisualSize.Of(victor).Girth + VisualSize.Of(ally).Height + BesideFallen;
+            Controller.Ending.VictorHeight = LastFall.MeasureCheer(victor);
             place = ally.Transform.Position + new Vector3(victor.Transform.Position.X < ally.Transform.Position.X ? -beside : beside, 0, 0);
         }
         if (IsFar(victor, place))

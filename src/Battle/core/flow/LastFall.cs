@@ -61,7 +61,7 @@ static class LastFall
     }
 
     /// <summary>Returns the largest height that the winner reaches while it cheers, with the things in its hands.</summary>
-    static float MeasureCheer(SceneObject victor)
+    internal static float MeasureCheer(SceneObject victor)
     {
         const int Moments = 8; // Number of poses of the clip that are measured.
         if (victor.Get<Figure>() is not { Model: { } model } figure || model.Clip("cheer") is not { } cheer) return 0;

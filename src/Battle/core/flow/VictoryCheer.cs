@@ -58,6 +58,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         if (missing.Count > 0) PlaceOutside(missing);
         if (centre.Count > 0) ChangeSidesUnseen(Measure());
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
+        if (Controller.Ending.Guests.Count > 0) row = PutLargeOutside(row);
         float[] asides = new float[row.Length], detours = new float[row.Length];
         for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]);
         float half = asides[^1] / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
@@ -88,6 +89,26 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             yield return Wait.Frame;
         }
         foreach (var one in appearing) yield return one;
+        if (isCheering) yield break;
+        foreach (var hero in cast) Rest(hero);
+    }
+
+    /// <summary>Returns the row with the largest heroes at its ends, because actors beside them would look tiny.</summary>
+    SceneObject[] PutLargeOutside(SceneObject[] row)
+    {
+        const float Large = 1.2f;
+        var (low, high) = Measure();
+        int left = CountAtLeft(row, low.X, high.X);
+        return [.. row[..left].OrderByDescending(IsLarge), .. row[left..].OrderBy(IsLarge)];
+
+        static bool IsLarge(SceneObject hero) => hero.Transform.LocalScale.Y > Large;
+    }
+
+    /// <summary>Lets a hero lower the weapon and listen.</summary>
+    static void Rest(SceneObject hero)
+    {
+        const float BlendSeconds = 0.3f;
+        if (hero != null) hero.Get<ClipPlayer>()?.CrossFade("listen", BlendSeconds, StopMode.All);
     }
 
     /// <summary>Moves missing heroes beyond those whom the player sees, to the side with fewer heroes.</summary>

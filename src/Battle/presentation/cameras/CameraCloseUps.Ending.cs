@@ -6,6 +6,9 @@ public enum CloseUpText
     None,
     Banner,
 
+    /// <summary>A single line at the lower edge, which tells why the battle is lost.</summary>
+    Line,
+
     /// <summary>The text of a story scene, in the lower part of the picture.</summary>
     Talk
 }
@@ -38,6 +41,7 @@ public sealed partial class CameraCloseUps
     {
         var ending = BattleContext.Controller!.Ending;
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
+        float? below = text switch { CloseUpText.Talk => CameraFraming.AboveSpeaker, CloseUpText.Line => CameraFraming.AboveHeroes, _ => null };
         using var hold = Rig.Hold();
         ShowAlone(true); // The last hero falls in slow motion, and effects would hide the hero.
         float stand = 0; // Seconds for which the heroes haven't moved.
@@ -53,7 +57,7 @@ public sealed partial class CameraCloseUps
                 if (!Rig.isFix && !IsWatchingFall && stand < FinalTime && AreHere() && shown.Count > 0)
                     ComeClose(shown, FinalView, FarFinalView, isCut ? 1 : StepBack, Cheering, centre,
                         text == CloseUpText.Banner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
-                        text == CloseUpText.Talk ? CameraFraming.AboveSpeaker : null, catchesUp: SinceLeaving > LeavingSeconds || isCut);
+                        below, catchesUp: SinceLeaving > LeavingSeconds || isCut);
                 for (int i = 0; i < stood.Length; i++)
                 {
                     // Heroes who have fallen get up only after a victory.
