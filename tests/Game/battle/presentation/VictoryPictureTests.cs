@@ -164,14 +164,23 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Last_enemy_falls_away_from_the_hero()
+    public void Last_enemy_sits_there_and_shows_its_face([Values(1004, 5001, 15004)] int enemy, [Values] bool isDown)
     {
-        SceneObject hero = Place(3, isBlue: true, 11, 7), foe = Place(5001, isBlue: false, 12.5f, 7);
+        SceneObject hero = Place(3, isBlue: true, 11, 7), foe = Place(enemy, isBlue: false, 12.5f, 7);
         Seconds(FrameTime);
         foe.Transform.Face(-Vector3.UnitX);
+        var figure = foe.Get<Figure>()!;
+        float hips = figure.At("hips").Y;
+        if (isDown)
+        {
+            var actor = foe.Get<StageAnimationHandler>()!;
+            actor.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+            while (actor.Clips.Down!.Time < actor.Clips.Down.Length * 0.4f) Seconds(FrameTime);
+        }
         Kill(foe);
-        Seconds(1.4f);
-        Assert.That(foe.Get<Figure>()!.At("head").X, Is.GreaterThan(foe.Get<Figure>()!.At("hips").X + 0.2f));
+        Seconds(1.6f);
+        var face = Vector3.Normalize(figure.At("head", Vector3.UnitZ) - figure.At("head"));
+        Assert.That((figure.At("hips").Y < hips / 2, face.Z < -0.8f), Is.EqualTo((true, true)), $"{face}");
     }
 
     [TestCase(1, TestName = "Boss at the left end")]
@@ -306,7 +315,7 @@ public sealed class VictoryPictureTests : BattleBed
         Kill(heroes[0]);
         AwaitWords();
         Assert.That((heroes[0].Get<StageUnitStatus>()!.isDie(), heroes[0].ActiveInScene), Is.EqualTo((true, true)));
-        Assert.That(heroes[0].Get<StageAnimationHandler>()!.Clips, Is.Not.Null.And.Matches<UnitClips>(static clips => clips is { Cheer.On: true, Death.On: false }));
+        Assert.That((IsCheering(heroes[0]), heroes[0].Get<StageAnimationHandler>()!.Clips.Death!.On), Is.EqualTo((true, false)));
     }
 
     [TestCase(6.5f)]
@@ -380,7 +389,7 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.5f);
         var place = eye.Position;
         Seconds(5);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True, "they stay until the result");
+        Assert.That(heroes.Select(hero => hero.ActiveInScene && IsCheering(hero)), Is.All.True, "they stay until the result");
         Assert.That(Vector3.Distance(eye.Position, place), Is.LessThan(0.5f), "the camera stays, too");
     }
 
@@ -401,7 +410,7 @@ public sealed class VictoryPictureTests : BattleBed
         AwaitWords();
         if (enemy == 5004) AssertPicture(foe, heroes);
         AssertApart(heroes);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True);
+        Assert.That(heroes.Select(hero => hero.ActiveInScene && IsCheering(hero)), Is.All.True);
         Assert.That(heroes.Count(hero => hero.Get<StageUnitStatus>()!.isDie()), Is.EqualTo(3), "they still count as fallen");
     }
 
@@ -568,6 +577,9 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(Field.GetResultPopup(isWon)!.ActiveInScene);
         Seconds(0.7f);
     }
+
+    /// <summary>Whether a hero cheers, or waves to the player in between.</summary>
+    static bool IsCheering(SceneObject hero) => hero.Get<ClipPlayer>() is { } player && (player.IsPlaying("cheer") || player.IsPlaying("skill6"));
 
     /// <summary>Checks that neighbours hardly cover each other on the screen, with everything that they wear and hold.</summary>
     static void AssertApart(List<SceneObject> heroes)
