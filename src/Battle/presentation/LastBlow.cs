@@ -23,13 +23,18 @@ static class LastBlow
     /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the hero is dead.</summary>
     public static void Hold(StageAnimationHandler hero, SceneObject boss)
     {
-        if (!hero.status.isDie() && FindClip(hero) is { } clip) hero.Start(Hold(hero, boss, clip));
-    }
-
-    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip)
-    {
+        if (hero.status.isDie() || FindClip(hero) is not { } clip) return;
         var (moment, isShot) = FindHit(clip)!.Value;
         moment += !isShot ? AfterHit : hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
+        hero.Start(Hold(hero, boss, clip, moment, isShot));
+    }
+
+    /// <summary>Starts to hold the pose at a moment of a clip in which a unit strikes.</summary>
+    public static void Hold(StageAnimationHandler striker, SceneObject struck, (ClipState Clip, float Moment) blow) =>
+        striker.Start(Hold(striker, struck, blow.Clip, blow.Moment, isShot: false));
+
+    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip, float moment, bool isShot)
+    {
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller.OrNull()?.Ending.LastHero == null) yield break;
         ShowHit(hero, boss, isShot);
