@@ -22,10 +22,17 @@ public readonly record struct VisualSize(float Girth, float Height)
     /// Returns how far a unit that looks at the player reaches to the left and to the right of the picture at the end of a clip, with everything that it
     /// wears and holds.
     /// </summary>
-    public static (float Left, float Right) ReachOf(SceneObject unit, string clip = "idle")
+    /// <param name="turn">Degrees by which the unit is turned from the player to the right.</param>
+    public static (float Left, float Right) ReachOf(SceneObject unit, string clip = "idle", float turn = 0)
     {
         if (!unit.Loop.View.HasWindow || unit.Get<Figure>() is not { Model: { } model } figure) return (Usual.X, Usual.X);
-        var reach = model.MeasureReach(clip) * figure.Size * unit.Transform.LocalScale.Y;
+        var reach = (turn == 0 ? model.MeasureReach(clip) : new(Turned(-1), Turned(1))) * figure.Size * unit.Transform.LocalScale.Y;
         return (reach.X, reach.Y);
+
+        float Turned(int side)
+        {
+            var (sin, cos) = MathF.SinCos(turn * (MathF.PI / 180));
+            return model.MeasureReach(clip, model.Clip(clip)?.Length ?? 0, new Vector3(cos, 0, sin) * side, float.MaxValue);
+        }
     }
 }
