@@ -9,6 +9,9 @@ sealed partial class UnitSpacing
     /// </summary>
     const float Reach = 2, StepInFront = 0.6f, Dash = 14;
 
+    /// <summary>HighestLeap: greatest height to which the winner leaps for the blow. Landing: speed of the fall back to the ground, per real second.</summary>
+    const float HighestLeap = 0.8f, Landing = 5;
+
     /// <summary>
     /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner, or the
     /// winner doesn't cover the boss. NoSideChange: value for the distance at which units change to the other side of the boss. It is so large that
@@ -19,17 +22,14 @@ sealed partial class UnitSpacing
     /// <summary>Distance in front of the boss and the winner from which a unit would be cut off at the lower edge of the picture.</summary>
     const float InForeground = 0.7f;
 
-    /// <summary>How many times broader than the winner a unit is that would draw attention from the winner.</summary>
-    const float MuchBroader = 1.4f;
-
     readonly List<VisibleUnit> arranged = new(16); // The winner or speakers, and all who have a place beside them.
     bool isWinnerShown; // Whether units still stand where they were drawn around the winner of the battle.
     float front = float.MinValue; // Units with a smaller position along z stand in the foreground.
 
     /// <summary>
-    /// Draws the winner beside the falling boss, and all other units so far apart that none covers another. Those in the foreground and very broad
-    /// ones leave the picture. After the end of the battle, they stay there until the heroes gather. Returns false if no winner has been shown, or if the
-    /// heroes have begun to gather.
+    /// Draws the winner beside the falling boss, and all other units so far apart that none covers another. Those in the foreground leave the picture. After
+    /// the last blow of the battle, all others leave it, and stay there until the heroes gather. Returns false if no winner has been shown, or if the heroes
+    /// have begun to gather.
     /// </summary>
     bool ShowWinner(Vector3 right, Vector3 up)
     {
@@ -53,9 +53,8 @@ sealed partial class UnitSpacing
 
     /// <summary>
     /// Adds the sideways offsets at which an edge of the picture would cut a unit off that doesn't belong to the cast of a close-up. Units in the
-    /// foreground, those that are much broader than the winner, and those whose head the upper edge would cut off, must leave the picture. So must
-    /// enemies, because there is no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone, and so are two actors who
-    /// talk to each other. Returns whether there are any such offsets.
+    /// foreground, those whose head the upper edge would cut off, and bystanders of the last blow must leave the picture. So must enemies, because there is
+    /// no room for them beside the heroes. A boss for whom a story offers a chain attack is shown alone. Returns whether there are any such offsets.
     /// </summary>
     bool AddOffsetsAtEdges(in VisibleUnit one)
     {
@@ -68,14 +67,13 @@ sealed partial class UnitSpacing
         float girth = one.VisualSize.Girth * WidthFactor + Gap;
         (left, end) = ((left.Low - girth, left.High + girth), (end.Low - girth, end.High + girth));
         bool isCut = left.Low < 0 && left.High > 0 || end.Low < 0 && end.High > 0;
-        bool isMuchBroader = falling != null && arranged.Count > 0 && one.VisualSize.Girth > arranged[0].VisualSize.Girth * MuchBroader;
+        bool isBystander = BattleContext.IsOver && arranged.Count > 0 && BattleContext.Controller!.Ending.Phase == EndingPhase.Fall;
         bool isTooTall = moments.HidesHead(one.Place + new Vector3(0, one.VisualSize.Height * Plume, 0));
         // Those who have left the picture stay where they are until the boss lies there, also if the camera moves a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         if (isOutside) (left.Low, end.High) = (MathF.Min(left.Low, one.Aside), MathF.Max(end.High, one.Aside));
-        bool isConversation = BattleContext.Controller is { Destroyed: false, Ending.Guests.Count: > 1 };
         bool isTalk = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech }; // The heroes keep their order in the row.
-        if (one.Place.Z < front || isMuchBroader || isTooTall || isOutside || moments.IsBossOffered || isConversation || (!one.IsOwn || isTalk) && isCut)
+        if (one.Place.Z < front || isBystander || isTooTall || isOutside || moments.IsBossOffered || (!one.IsOwn || isTalk) && isCut)
             covering.Add((left.Low, end.High));
         else
         {
@@ -113,6 +111,13 @@ sealed partial class UnitSpacing
         var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z));
+        float leap = 0;
+        if (LastBlow.IsStriking(striker.Figure.Object) && BattleContext.Camera.Moments.Fallen.OrNull()?.Get<Figure>() is { } boss)
+        {
+            var missing = LastBlow.FindMissingWay(striker.Figure, boss);
+            (goal.X, leap) = (pose.SideOffset + missing.X, Math.Clamp(pose.Leap + missing.Y, 0, HighestLeap));
+        }
+        pose.Leap += Math.Clamp(leap - pose.Leap, -Landing * Clock.RealDelta, Dash * Clock.RealDelta);
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);
         (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);

@@ -26,13 +26,7 @@ public readonly record struct VisualSize(float Girth, float Height)
     public static (float Left, float Right) ReachOf(SceneObject unit, string clip = "idle", float turn = 0)
     {
         if (!unit.Loop.View.HasWindow || unit.Get<Figure>() is not { Model: { } model } figure) return (Usual.X, Usual.X);
-        var reach = (turn == 0 ? model.MeasureReach(clip) : new(Turned(-1), Turned(1))) * figure.Size * unit.Transform.LocalScale.Y;
+        var reach = model.MeasureReach(clip, turn * (MathF.PI / 180)) * figure.Size * unit.Transform.LocalScale.Y;
         return (reach.X, reach.Y);
-
-        float Turned(int side)
-        {
-            var (sin, cos) = MathF.SinCos(turn * (MathF.PI / 180));
-            return model.MeasureReach(clip, model.Clip(clip)?.Length ?? 0, new Vector3(cos, 0, sin) * side, float.MaxValue);
-        }
     }
 }

@@ -130,8 +130,9 @@ public sealed partial class EventSceneHandler
     {
         SoundManager.instance.PlayEventScene();
         bool isVerdict = row.sort == StageEventScript.SORT.ALL; // Tells why the battle is lost, while the player sees it.
-        isAside |= row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
-            or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || stage.IsInSight || isVerdict;
+        isAside |= BattleContext.IsOver || isVerdict || stage.IsInSight
+            || row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
+                or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR;
         talkevent!.IsAside = isAside;
         talkevent.StartTalk(PictureOf(row.character_left), PictureOf(row.character_right), row.character_left_alpha, row.character_right_alpha,
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name),
@@ -141,7 +142,7 @@ public sealed partial class EventSceneHandler
         if (IsBossSpeaking && BattleContext.Units.boss is { Destroyed: false } boss && !boss.Get<StageUnitStatus>()!.isDie())
             BattleContext.Camera.Moments.ShowBoss(boss);
 
-        string PictureOf(string speaker) => isVerdict && speaker != TalkEvent.NoSpeaker ? TalkEvent.SpeakerWithoutPicture : speaker;
+        string PictureOf(string speaker) => isVerdict && speaker != TalkEvent.NoSpeaker ? TalkEvent.SpeakerWithoutPicture : stage.FindPicture(speaker);
     }
 
     /// <summary>Plays the direction in a row of a story scene.</summary>

@@ -26,9 +26,6 @@ sealed class StoryDirector
     /// <summary>Longest time in seconds for each wait before a boss gets up: until it has fallen, and until its body has disappeared.</summary>
     const float LongestFall = 4;
 
-    /// <summary>Seconds in which an actor changes to a pose that lasts.</summary>
-    const float PoseBlendSeconds = 0.4f;
-
     /// <summary>Longest time in real seconds for which a scene waits for a chain attack.</summary>
     const float LongestChain = 20;
 
@@ -102,6 +99,9 @@ sealed class StoryDirector
 
     /// <summary>Shows who speaks after the battle.</summary>
     public void Speak(StageEventScript row) => speakers.Show(row, actors);
+
+    /// <summary>Returns the picture for the text of a speaker. There is none for an actor whom the camera shows.</summary>
+    public string FindPicture(string speaker) => speakers.Find(speaker, actors) == null ? speaker : TalkEvent.SpeakerWithoutPicture;
 
     /// <summary>Prepares for the next table row of the scene. If it contains a text, the player's skipping of actions ends.</summary>
     public void Begin(bool isWord) => isTouchedAway &= !isWord;
@@ -177,6 +177,8 @@ sealed class StoryDirector
         const float MaxDepth = 10; // Position along the z axis behind which no actor gets up after the battle.
         var controller = BattleContext.Controller!;
         var fallen = controller.bossDiePos;
+        if (BattleContext.IsOver && actors.Find(IsShown) is { } partner)
+            return partner.Transform.Position + new Vector3(VictoryCheer.Between(partner, actor), 0, 0);
         // In the middle of the body, so that no hero beside it must run past it.
         if (controller.Ending.BodyOnView.OrNull() is { } body && VictoryCheer.MeasureLying(body) is var (low, high)) fallen.X = (low.X + high.X) / 2;
         return Beside(fallen, actor, BattleContext.IsOver ? Math.Clamp(fallen.Z, MinDepth, MaxDepth) : SectionMiddle);
@@ -295,27 +297,13 @@ sealed class StoryDirector
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (Vector3.Zero, new(0, 180, 0));
         BattleContext.Heroes.PlayHeroAppear(actor);
         actor.Get<SoundHandler>()!.Come(new HeroData(id, 0, 0));
-        return PlayClip(actor, "come");
+        return walks.PlayClip(actor, "come");
     }
 
     IEnumerator<Wait> PlaySkill(SceneObject actor, string clip)
     {
         if (!actor.Active) Reveal(actor);
-        return PlayClip(actor, clip);
-    }
-
-    /// <summary>Plays a clip of an actor, who stands idle afterwards. An actor in a clip that repeats, such as one who sits down, stays in it.</summary>
-    IEnumerator<Wait> PlayClip(SceneObject actor, string name)
-    {
-        var clips = actor.Get<ClipPlayer>()!;
-        if (clips[name] is { Wrap: Wrap.Loop })
-        {
-            clips.CrossFade(name, PoseBlendSeconds, StopMode.All);
-            yield return Wait.For(Pause(PoseBlendSeconds));
-            yield break;
-        }
-        if (clips.Play(name) is { } playing) yield return Wait.For(Pause(playing.Length));
-        if (actor != null) clips.Play("idle");
+        return walks.PlayClip(actor, clip);
     }
 
     static IEnumerator<Wait> Leave(SceneObject actor, bool isDefence)

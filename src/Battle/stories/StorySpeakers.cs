@@ -13,14 +13,20 @@ sealed class StorySpeakers(EventSceneHandler scene)
 
     Coroutine? gesture;
 
+    /// <summary>Whether the last scene is played.</summary>
+    bool IsOn => BattleContext.IsOver && scene.Loop.View.HasWindow; // PERF: without a window, no picture is drawn.
+
+    /// <summary>Returns the actor who speaks after the battle. Null if the speaker isn't in the picture.</summary>
+    public SceneObject? Find(string speaker, List<SceneObject> actors) =>
+        !IsOn ? null : actors.Find(actor => StoryDirector.IsShown(actor) && StageUnitScript.GET(StoryCast.UnitOf(actor))!.template == speaker);
+
     /// <summary>Shows the speaker of a text. Does nothing during the battle.</summary>
     /// <param name="actors">Those who may stand in the picture.</param>
     public void Show(StageEventScript row, List<SceneObject> actors)
     {
-        if (!BattleContext.IsOver || !scene.Loop.View.HasWindow) return; // PERF: without a window, no picture is drawn.
+        if (!IsOn) return;
         gesture?.Stop();
-        string name = row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker ? row.character_left : row.character_right;
-        var speaker = actors.Find(actor => StoryDirector.IsShown(actor) && StageUnitScript.GET(StoryCast.UnitOf(actor))!.template == name);
+        var speaker = Find(row.character_left_alpha == 0 && row.character_left != TalkEvent.NoSpeaker ? row.character_left : row.character_right, actors);
         BattleContext.Camera.Talk.Attend(speaker != null);
         if (speaker != null) gesture = scene.Start(Gesture(speaker.Get<Figure>()!));
     }

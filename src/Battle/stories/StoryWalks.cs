@@ -1,11 +1,14 @@
 namespace Fablemarch.Battle;
 
-/// <summary>Lets actors walk and speak in story scenes.</summary>
+/// <summary>Lets actors walk, speak and sit down in story scenes.</summary>
 sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
 {
     const float BubbleDistance = 12; // Metres that the actors walk before they speak.
     const float BubbleTime = 2; // Seconds for which a speech bubble is visible.
     const float BubblePause = 2; // Seconds from an actor's speech until the scene goes on.
+
+    /// <summary>Seconds in which an actor changes to a pose that lasts.</summary>
+    const float PoseBlendSeconds = 0.4f;
 
     /// <summary>EntersAt: distance from the start of the section at which an actor enters. WayIn: length of the actor's walk from there.</summary>
     const float EntersAt = 47, WayIn = 30;
@@ -49,6 +52,35 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
         var way = new Vector3(isBeforeAll ? -LeavingDistance : LeavingDistance, 0, 0);
         scene.Start(PlayMove(actor, actor.Transform.LocalPosition, way, row, isLeaving: true));
         yield break;
+    }
+
+    /// <summary>Plays a clip of an actor, who stands idle afterwards. An actor in a clip that repeats, such as one who sits down, stays in it.</summary>
+    public IEnumerator<Wait> PlayClip(SceneObject actor, string name)
+    {
+        var clips = actor.Get<ClipPlayer>()!;
+        if (clips[name] is { Wrap: Wrap.Loop })
+        {
+            clips.CrossFade(name, PoseBlendSeconds, StopMode.All);
+            scene.Start(Join(name));
+            yield return Wait.For(stage.Pause(PoseBlendSeconds));
+            yield break;
+        }
+        if (clips.Play(name) is { } playing) yield return Wait.For(stage.Pause(playing.Length));
+        if (actor != null) clips.Play("idle");
+    }
+
+    /// <summary>Lets all heroes follow an actor who changes to a pose that lasts after the battle, such as one who sits down.</summary>
+    IEnumerator<Wait> Join(string clip)
+    {
+        if (!BattleContext.IsOver || !scene.Loop.View.HasWindow) yield break; // PERF: without a window, no picture is drawn.
+        List<SceneObject> heroes = [];
+        BattleContext.Units.GetBlueTeam(false, heroes);
+        foreach (var hero in VictoryCheer.FindParty(heroes))
+        {
+            yield return Wait.Seconds(VictoryCheer.Later);
+            if (BattleContext.Controller!.Ending.Phase == EndingPhase.Cheering) yield break; // The player has skipped the scene.
+            if (hero != null) hero.Get<ClipPlayer>()?.CrossFade(clip, PoseBlendSeconds, StopMode.All);
+        }
     }
 
     IEnumerator<Wait> PlayMove(SceneObject actor, Vector3 from, Vector3 way, StageEventScript row, bool isLeaving)

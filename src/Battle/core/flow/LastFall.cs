@@ -45,13 +45,10 @@ static class LastFall
         HideOthers(hero.Object, victor);
         Enlarge(victor);
         if (striker.IsDown) striker.playIdle(); // Otherwise the winner would lie there during the blow.
-        bool isNear = DefeatScene.CanWalk(victor);
-        var blow = isNear ? FindBlow(striker, hero.Object) : null;
-        if (isNear) BringTogether(hero.Object, victor, blow?.Distance);
+        if (DefeatScene.CanWalk(victor)) BringTogether(hero.Object, victor);
         Ending.VictorHeight = MeasureCheer(victor);
         BattleContext.Camera.Moments.ShowWinners([hero.Object], [hero.Object, victor], CloseUpText.None, isCut: true);
-        if (blow is var (clip, moment, _)) LastBlow.Hold(striker, hero.Object, (clip, moment));
-        else LastBlow.Hold(striker, hero.Object);
+        LastBlow.Hold(striker, hero.Object);
         ShowFace(hero, victor);
         hero.Start(FoldUp(hero));
     }
@@ -83,13 +80,25 @@ static class LastFall
         hero.Transform.Rotation = CameraCloseUps.DirectionOfFall(hero.Object);
     }
 
-    /// <summary>Draws the winner beside the last hero until the battle is over, even if it leaves this place to attack an ally of the heroes.</summary>
+    /// <summary>
+    /// Draws the winner beside the last hero until the battle is over, even if it leaves this place to attack an ally of the heroes. During the blow, it stands
+    /// where the blow touches the hero. Must be called once in each frame.
+    /// </summary>
     public static void KeepVictor()
     {
-        if (Ending is not { VictorPlace: { } place, Victor: var victor } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
-        (pose.SideOffset, pose.DepthOffset) = (place.X - victor!.Transform.Position.X, place.Z - victor.Transform.Position.Z);
-        victor.Get<Figure>()!.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) }; // The camera measures it in this frame.
+        const float Forth = 14, Back = 5; // Speed of the step to the hero and of the way back, in units of length per real second.
+        if (Ending is not { VictorPlace: { } place, Victor: var victor, LastHero: { } hero } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
+        var figure = victor!.Get<Figure>()!;
+        bool isStriking = BattleContext.Clock.isDeath && LastBlow.IsStriking(victor);
+        float step = Ending.VictorStep, missing = isStriking ? LastBlow.FindMissingWay(figure, hero.Get<Figure>()!).X : -step;
+        float most = (isStriking ? Forth : Back) * victor.Loop.Clock.RealDelta;
+        Ending.VictorStep = step += Math.Clamp(missing, -most, most);
+        (pose.SideOffset, pose.DepthOffset) = (place.X + step - victor.Transform.Position.X, place.Z - victor.Transform.Position.Z);
+        figure.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) }; // The camera measures it in this frame.
     }
+
+    /// <summary>Whether a unit is the winner of a lost battle, and has been moved to the last hero.</summary>
+    public static bool IsBesideHero(StageAnimationHandler unit) => IsVictor(unit) && Ending.VictorPlace != null;
 
     static void HideOthers(SceneObject hero, SceneObject victor)
     {
@@ -114,8 +123,7 @@ static class LastFall
     /// Moves the hero to a place with enough room for the row of all heroes, and the winner to the hero. The player doesn't see the movement, because the
     /// camera changes its position in the same frame.
     /// </summary>
-    /// <param name="distance">Distance to the side from which the winner strikes. Null if it shoots.</param>
-    static void BringTogether(SceneObject hero, SceneObject victor, float? distance)
+    static void BringTogether(SceneObject hero, SceneObject victor)
     {
         VictoryCheer.StandWhereDrawn(hero);
         var (place, row) = DefeatScene.OfLineup().FindPlaces(victor, out int index);
@@ -123,7 +131,6 @@ static class LastFall
         place.Z = MathF.Max(place.Z, hero.Transform.Position.Z); // A small winner steps in front of the row later. It couldn't strike the hero from there.
         Move(victor, place);
         Ending.VictorPlace = place;
-        if (distance is { } wanted) hero.Get<StageAnimationHandler>()!.Start(StepBack(place, place.X - hero.Transform.Position.X, wanted));
         KeepVictor();
 
         static void Move(SceneObject unit, Vector3 place)
@@ -131,52 +138,6 @@ static class LastFall
             unit.Transform.Position = place;
             unit.Get<Agent>()?.Warp(place);
         }
-    }
-
-    /// <summary>
-    /// Returns the moment of a clip at which the winner strikes the hero most visibly, and the distance to the side from which this blow touches the hero.
-    /// Null if the winner only shoots.
-    /// </summary>
-    static (ClipState Clip, float Moment, float Distance)? FindBlow(StageAnimationHandler victor, SceneObject hero)
-    {
-        const float Chest = 0.65f; // Share of the hero's height above which a blow doesn't touch the hero.
-        const float Depth = 0.5f; // How far the blow reaches into the hero's body, as a share of its half width.
-        const float AfterHit = 0.01f; // Seconds after the moment of the hit, which would be repeated otherwise.
-        const float Turn = 0.3f; // Angle in radians by which the winner is drawn turned from the hero to the player.
-        if (victor.Object.Get<Figure>() is not { Model: { } model } figure) return null;
-        var ((girth, height), size) = (VisualSize.Of(hero), figure.Size * victor.Transform.LocalScale.Y);
-        float side = MathF.Sign(LastBlow.FindDrawnPlace(hero).X - LastBlow.FindDrawnPlace(victor.Object).X);
-        var direction = new Vector3(side * MathF.Sin(Turn), 0, MathF.Cos(Turn));
-        (ClipState, float, float)? strongest = null;
-        float most = 0;
-        foreach (var clip in victor.Clips.Skills)
-            foreach (var hit in clip?.Clip.Events ?? [])
-            {
-                if (hit.Name != "DamageEvent") continue;
-                float moment = hit.Time + AfterHit, reach = model.MeasureReach(clip!.Name, moment, direction, height * Chest / size) * size;
-                var (back, top) = model.MeasurePose(clip.Name, moment);
-                // One who bends down hides the face.
-                float strength = reach * MathF.Pow(MathF.Min(1, top.Y / model.Standing.High.Y), 2);
-                if (strength <= most) continue;
-                // The hero mustn't cover a winner who leaps ahead.
-                float leap = (back.Z - model.Standing.Low.Z) * size, apart = girth + VisualSize.Of(victor.Object).Girth * VisibleUnit.Solid + leap;
-                (most, strongest) = (strength, (clip, moment, MathF.Max(apart, reach - girth * Depth)));
-            }
-        return strongest;
-    }
-
-    /// <summary>Draws the winner where it strikes, and lets it return to its place after the slow motion.</summary>
-    /// <param name="aside">Distance of this place to the right of the hero. Below 0 if it is at the left side.</param>
-    /// <param name="wanted">Distance from which the winner strikes.</param>
-    static IEnumerator<Wait> StepBack(Vector3 place, float aside, float wanted)
-    {
-        const float Farthest = 1.5f; // Longest step.
-        const float Seconds = 0.25f;
-        var striking = place + new Vector3(Math.Clamp(MathF.Sign(aside) * wanted - aside, -Farthest, Farthest), 0, 0);
-        Ending.VictorPlace = striking;
-        yield return Wait.Frame; // Now the slow motion has begun.
-        while (BattleContext.Clock.isDeath) yield return Wait.Frame;
-        yield return Wait.Over(Seconds, share => Ending.VictorPlace = Vector3.Lerp(striking, place, share));
     }
 
     /// <summary>Lets the hero fold up in slow motion, from the pose of the blow. Otherwise the hero would stand upright once more afterwards.</summary>

@@ -58,6 +58,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         if (missing.Count > 0) PlaceOutside(missing);
         if (centre.Count > 0) ChangeSidesUnseen(Measure());
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
+        if (Controller.Ending.Guests.Count > 0) row = PutLargeOutside(row);
         float[] asides = new float[row.Length], detours = new float[row.Length];
         for (int i = 1; i < row.Length; i++) asides[i] = asides[i - 1] + Between(row[i - 1], row[i]);
         float half = asides[^1] / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
@@ -88,6 +89,26 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
             yield return Wait.Frame;
         }
         foreach (var one in appearing) yield return one;
+        if (isCheering) yield break;
+        foreach (var hero in cast) Rest(hero);
+    }
+
+    /// <summary>Returns the row with the largest heroes at its ends, because actors beside them would look tiny.</summary>
+    SceneObject[] PutLargeOutside(SceneObject[] row)
+    {
+        const float Large = 1.2f;
+        var (low, high) = Measure();
+        int left = CountAtLeft(row, low.X, high.X);
+        return [.. row[..left].OrderByDescending(IsLarge), .. row[left..].OrderBy(IsLarge)];
+
+        static bool IsLarge(SceneObject hero) => hero.Transform.LocalScale.Y > Large;
+    }
+
+    /// <summary>Lets a hero lower the weapon and listen.</summary>
+    static void Rest(SceneObject hero)
+    {
+        const float BlendSeconds = 0.3f;
+        if (hero != null) hero.Get<ClipPlayer>()?.CrossFade("listen", BlendSeconds, StopMode.All);
     }
 
     /// <summary>Moves missing heroes beyond those whom the player sees, to the side with fewer heroes.</summary>
@@ -209,7 +230,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     /// Returns the distance to the side between two neighbours who look at the player. It is a little less than their widths, because one of them stands
     /// behind the other. So the row is narrower, and the camera nearer.
     /// </summary>
-    static float Between(SceneObject left, SceneObject right) => (VisualSize.ReachOf(left).Right + VisualSize.ReachOf(right).Left) * 0.9f + 0.1f;
+    internal static float Between(SceneObject left, SceneObject right) => (VisualSize.ReachOf(left).Right + VisualSize.ReachOf(right).Left) * 0.9f + 0.1f;
 
     /// <summary>Returns the place of a hero. Those behind the first rank stand farther outside, because perspective draws them inwards.</summary>
     static Vector3 PlaceInRank(float middle, float aside, float front, float behind) => new(middle + aside * (1 + behind / Distance), 0, front + behind);
@@ -329,17 +350,30 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
         return party;
     }
 
-    /// <summary>Lets the heroes cheer. A tap ends it.</summary>
+    /// <summary>Lets the heroes cheer, and wave to the player in turn. A tap ends it.</summary>
     public IEnumerator<Wait> Cheer(float seconds)
     {
+        const float FirstWave = 0.2f, BetweenWaves = 0.32f, LongestWave = 1.8f;
         var pointer = Interface.Get(Controller.Loop).Pointer;
-        int cheering = 0;
+        int cheering = 0, waving = 0;
         for (float t = 0; t < seconds && !pointer.Pressed; t += Controller.Clock.Delta)
         {
             for (; cheering < cast.Count && t >= cheering * Later; cheering++)
                 GoOnCheering(cast[cheering]);
+            if (Controller.Loop.View.HasWindow && waving < cast.Count && t >= FirstWave + waving * BetweenWaves && t < seconds - LongestWave)
+                Controller.Start(Wave(cast[waving++]));
             yield return Wait.Frame;
         }
+    }
+
+    /// <summary>Lets a cheering hero wave to the player once.</summary>
+    static IEnumerator<Wait> Wave(SceneObject hero)
+    {
+        const float Blending = 0.15f;
+        if (hero == null || hero.Get<StageAnimationHandler>()?.Clips is not { Cheer: { On: true } cheer, Player: { } player }) yield break;
+        if (player.CrossFade("skill6", Blending, StopMode.All) is not { } wave) yield break;
+        yield return Wait.Seconds(wave.Length - Blending);
+        if (hero != null) player.CrossFade(cheer.Name, Blending, StopMode.All);
     }
 
     /// <summary>Lets a hero cheer until the field is left. Does nothing if the hero already does.</summary>

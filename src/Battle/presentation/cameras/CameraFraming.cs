@@ -13,8 +13,11 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// <summary>Lowest place for feet (0: middle, 1: edge) while a unit speaks during the fight. The text panel may cover feet.</summary>
     public const float AboveTalk = 0.36f;
 
-    /// <summary>Lowest place for feet (0: middle, 1: edge) while a unit speaks after a battle. It is above the text panel and the speaker's portrait.</summary>
-    public const float AboveSpeaker = 0.22f;
+    /// <summary>
+    /// Lowest place for feet (0: middle, 1: edge) after a battle, above the text of an actor (AboveWords), or above that of somebody else and the speaker's
+    /// portrait (AboveSpeaker).
+    /// </summary>
+    public const float AboveWords = 0.5f, AboveSpeaker = 0.36f;
 
     /// <summary>Lowest place for feet (0: middle, 1: edge) above the result cards of a chain attack.</summary>
     public const float AboveResults = 0.27f;

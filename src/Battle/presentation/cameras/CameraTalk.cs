@@ -22,7 +22,7 @@ sealed class CameraTalk : CameraFeature
     SceneObject? actor; // Actor in the middle of the scene after the battle.
     bool isNear; // Whether the camera shows only those who stand beside the actor.
     (Vector3 Place, float FieldOfView) from, goal; // Views between which the camera moves after the battle.
-    float moved; // Seconds since this movement began.
+    float moved, approaching; // Seconds since this movement began, and since the camera began to approach slowly.
 
     /// <summary>Whether the camera shows an actor who speaks.</summary>
     public bool IsListening => listening != null;
@@ -32,7 +32,7 @@ sealed class CameraTalk : CameraFeature
     public IEnumerator<Wait> ZoomIn(SceneObject unit, float seconds)
     {
         following?.Stop();
-        if (listening == null) (listening, isNear) = (Rig.Hold(), true);
+        if (listening == null) (listening, isNear, approaching) = (Rig.Hold(), true, 0);
         (startPlace, startFieldOfView) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
         (actor, from, moved) = (unit, (startPlace, startFieldOfView), 0);
         for (float time = 0; time < seconds && unit != null; time += Clock.Delta)
@@ -56,6 +56,7 @@ sealed class CameraTalk : CameraFeature
     public void Attend(bool isActor)
     {
         if (!IsListening || actor == null) return;
+        if (isNear != isActor) approaching = 0;
         (isNear, from, moved) = (isActor, (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView), 0);
         goal = FrameWithHeroes(actor);
     }
@@ -68,11 +69,11 @@ sealed class CameraTalk : CameraFeature
     /// <summary>Moves the camera to its goal, and then slowly nearer, so that the picture never stands still.</summary>
     void Move()
     {
-        const float Seconds = 1.8f, DriftSeconds = 8; // Duration of the movement to the goal, and of the slow one.
-        const float Drift = 1.08f; // Factor for the field of view at the beginning of the slow movement.
-        moved += Clock.Delta;
+        const float Seconds = 1.8f; // Duration of the movement to the goal.
+        const float Drift = 0.18f, DriftSeconds = 7; // Additional share of the field of view at the beginning, and seconds in which it shrinks to a third.
+        (moved, approaching) = (moved + Clock.Delta, approaching + Clock.Delta);
         float progress = MathF.Min(1, moved / Seconds), share = progress * progress * (3 - 2 * progress);
-        float fieldOfView = goal.FieldOfView * float.Lerp(Drift, 1, MathF.Min(1, moved / DriftSeconds));
+        float fieldOfView = goal.FieldOfView * (1 + Drift * MathF.Exp(-approaching / DriftSeconds));
         Rig.MoveView(Vector3.Lerp(from.Place, goal.Place, share), float.Lerp(from.FieldOfView, fieldOfView, share), 1);
     }
 
@@ -89,8 +90,7 @@ sealed class CameraTalk : CameraFeature
 
     /// <summary>
     /// Finds the view in which the actor, the heroes and the body of the boss are visible above the text. It contains only two heroes if the camera is near.
-    /// Otherwise, heroes who are farther away may lie outside of the picture if the actor then appears clearly larger. During a conversation of two actors, the
-    /// camera shows only these two.
+    /// Otherwise, heroes who are farther away may lie outside of the picture if the actor then appears clearly larger.
     /// </summary>
     (Vector3 Place, float FieldOfView) FrameWithHeroes(SceneObject speaker)
     {
@@ -100,8 +100,8 @@ sealed class CameraTalk : CameraFeature
         const float OutOfReach = 2; // Height above the ground from which heroes aren't shown below the speaker, who would be tiny then.
         var (start, narrowest) = FrameAlone(speaker);
         if (speaker.Transform.Position.Y > OutOfReach) return Show([speaker], (start, narrowest));
-        if (isNear) narrowest = MathF.Min(narrowest, FindView(VisualSize.Of(speaker).Height));
-        if (BattleContext.Controller is { Destroyed: false, Ending.Guests: { Count: > 1 } guests }) return Show(guests, FrameConversation(guests, start));
+        if (isNear) narrowest = MathF.Min(narrowest, FindView(FindHeight(speaker)));
+        float middle = BattleContext.Controller!.Ending.Guests.Append(speaker).Average(static actor => actor.Transform.Position.X);
         using var heroes = Loop.RentList<SceneObject>();
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes.RemoveAll(static hero => hero is not { Destroyed: false, ActiveInScene: true });
@@ -120,29 +120,13 @@ sealed class CameraTalk : CameraFeature
             return view;
         }
 
-        float FindDistance(SceneObject hero) => MathF.Abs(CameraManager.PlaceOf(hero).X - speaker.Transform.Position.X)
+        float FindDistance(SceneObject hero) => MathF.Abs(CameraManager.PlaceOf(hero).X - middle)
             + (VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall ? Last : 0);
     }
 
-    /// <summary>
-    /// Finds the camera position and field of view with which several actors stand in the middle, and the tallest of them fills half the height of the picture.
-    /// </summary>
-    (Vector3 Place, float FieldOfView) FrameConversation(List<SceneObject> actors, Vector3 start)
-    {
-        const float WideningStep = 1.05f; // Factor by which the field of view grows with each attempt.
-        const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
-        var boxes = actors.ConvertAll(static actor => actor.Get<Figure>()!.MeasurePose()); // They may sit.
-        Vector3 ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), right = Vector3.Transform(Vector3.UnitX, Rig.defaultCameraRot);
-        start += right * actors.Average(actor => Vector3.Dot(actor.Transform.Position - Transform.Position - start, right));
-        for (float view = FindView(boxes.Max(static box => box.High.Y)); ; view *= WideningStep)
-        {
-            var finder = Rig.CreateFraming(view, CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
-            foreach (var (low, high) in boxes)
-                finder.Add(((low + high) / 2 - Transform.Position) with { Y = 0 }, new((high.X - low.X) / 2, high.Y));
-            var place = finder.Nearest(start);
-            if (Vector3.Dot(start - place, ahead) < PositionTolerance || view >= Rig.maxHeroCameraFov) return (place, view);
-        }
-    }
+    /// <summary>Returns the height of an actor, who may sit. One who is still unfolding counts as tall as it will be.</summary>
+    static float FindHeight(SceneObject actor) => actor.Get<ClipPlayer>()?.IsPlaying("idle") != false || actor.Get<Figure>() is not { } figure
+        ? VisualSize.Of(actor).Height : figure.MeasurePose().High.Y - actor.Transform.Position.Y;
 
     /// <summary>Finds the camera position and field of view that show a speaker with the given heroes and all other actors above the text.</summary>
     /// <returns>Also the height of the speaker as a share of the picture's height.</returns>
@@ -150,7 +134,6 @@ sealed class CameraTalk : CameraFeature
     {
         const float WideningStep = 1.05f; // Factor by which the field of view grows with each attempt.
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
-        const float WidthFactor = 1.5f; // Factor for the width of the units, because they may hold things.
         // Distance in metres by which the camera may move back. From farther away, fog would cover the scene, and the ground would end in the picture.
         const float MaxRetreat = 4;
         using var seen = Loop.RentList<SceneObject>();
@@ -166,22 +149,23 @@ sealed class CameraTalk : CameraFeature
         var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
         for (float widest = fieldOfView * WithHeroes; ; fieldOfView *= WideningStep)
         {
-            var finder = Rig.CreateFraming(fieldOfView, CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
+            var finder = Rig.CreateFraming(fieldOfView, isNear ? CameraFraming.AboveWords : CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
             finder.Add(feet, crest);
             if (body is var (low, high)) finder.AddBox(low - Transform.Position, high - Transform.Position);
             foreach (var one in seen)
             {
                 if (one is not { Destroyed: false, ActiveInScene: true }) continue;
-                Rig.Show(ref finder, one, WidthFactor, isWhole: true);
-                // A broad body also covers the ground in front of its feet.
-                finder.Add(CameraManager.PlaceOf(one) - Transform.Position - new Vector3(0, 0, VisualSize.Of(one).Girth / 2), default);
+                Rig.Show(ref finder, one, isWhole: true);
+                // With everything that it holds, and the ground in front of its feet, which a broad body covers.
+                var (place, (left, right)) = (CameraManager.PlaceOf(one) - Transform.Position, VisualSize.ReachOf(one));
+                finder.AddBox(place - new Vector3(left, 0, VisualSize.Of(one).Girth / 2), place + new Vector3(right, 0, 0));
             }
-            var place = finder.Nearest(start);
-            float retreat = Vector3.Dot(start - place, ahead);
+            var eye = finder.Nearest(start);
+            float retreat = Vector3.Dot(start - eye, ahead);
             if (retreat >= PositionTolerance && fieldOfView < (retreat > MaxRetreat ? Rig.maxHeroCameraFov : widest)) continue;
-            float pictured = 2 * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Vector3.Dot(feet - place, ahead);
+            float pictured = 2 * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Vector3.Dot(feet - eye, ahead);
             // A speaker that is still unfolding counts as tall as it will be. Otherwise the camera would come close for a moment.
-            return (place, fieldOfView, MathF.Max(crest.Height, VisualSize.Of(speaker).Height) / pictured);
+            return (eye, fieldOfView, MathF.Max(crest.Height, VisualSize.Of(speaker).Height) / pictured);
         }
     }
 
