@@ -103,10 +103,11 @@ static class LastBlow
     {
         const float Depth = 0.4f; // Distance of the weapon's end from the middle of the opponent, as a share of its half width.
         const float Apart = 0.85f; // Distance between both, as a share of the sum of their half widths.
-        const float Leaning = 0.6f; // Share of the half width of a winner that keeps away from the last hero. A boss may lean over the hero.
+        const float Leaning = 0.6f; // Share of the larger half width that counts beside the last hero, over whom a boss may lean.
         Vector3 middle = LastShotEffect.MiddleOf(struck), own = LastShotEffect.MiddleOf(striker), tip = FindTip(striker, struck);
         float side = MathF.Sign(middle.X - own.X), girth = VisualSize.Of(struck.Object).Girth, other = VisualSize.Of(striker.Object).Girth;
-        float nearest = (MathF.Min(girth, other) + MathF.Max(girth, other) * (other > girth ? Leaning : VisibleUnit.Solid)) * Apart;
+        bool isLastHero = FindHighest(striker.Object, struck.Object) != null;
+        float nearest = (isLastHero ? MathF.Min(girth, other) + MathF.Max(girth, other) * Leaning : girth * VisibleUnit.Solid + other) * Apart;
         return new(side * MathF.Min(side * (middle.X - tip.X) - Depth * girth, side * (middle.X - own.X) - nearest), middle.Y - tip.Y);
     }
 
