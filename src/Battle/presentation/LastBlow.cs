@@ -77,9 +77,9 @@ static class LastBlow
     /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
     public static bool IsHeldBy(StageAnimationHandler hero) => hero.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 });
 
-    /// <summary>Whether a unit is in the pose of a last blow that must touch the opponent.</summary>
-    public static bool IsStriking(SceneObject unit) =>
-        unit.Get<StageAnimationHandler>()?.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false }) == true;
+    /// <summary>Whether a unit is in the pose of a last blow that must touch the opponent. Afterwards, it may still leave this pose.</summary>
+    public static bool IsStriking(SceneObject unit) => BattleContext.Clock.isDeath
+        && unit.Get<StageAnimationHandler>()?.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false }) == true;
 
     /// <summary>Returns the point with which a unit touches its opponent.</summary>
     public static Vector3 FindTip(Figure striker, Figure struck)

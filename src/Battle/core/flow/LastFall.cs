@@ -89,7 +89,7 @@ static class LastFall
         const float Forth = 14, Back = 5; // Speed of the step to the hero and of the way back, in units of length per real second.
         if (Ending is not { VictorPlace: { } place, Victor: var victor, LastHero: { } hero } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
         var figure = victor!.Get<Figure>()!;
-        bool isStriking = BattleContext.Clock.isDeath && LastBlow.IsStriking(victor);
+        bool isStriking = LastBlow.IsStriking(victor);
         float step = Ending.VictorStep, missing = isStriking ? LastBlow.FindMissingWay(figure, hero.Get<Figure>()!).X : -step;
         float most = (isStriking ? Forth : Back) * victor.Loop.Clock.RealDelta;
         Ending.VictorStep = step += Math.Clamp(missing, -most, most);
