@@ -20,6 +20,7 @@ static class DrawingOrder
     public static void Choose(List<VisibleUnit> units, BattleLabelLayout labels)
     {
         foreach (var one in units)
+        {
             one.Figure.DepthBias = one switch
             {
                 { IsStriker: true } => WinnerOffset,
@@ -28,6 +29,8 @@ static class DrawingOrder
                 _ when labels.IsSpeaking(one.Figure.Object) => SmallBossOffset,
                 _ => 0,
             };
+            one.Figure.Rests |= one.Falls; // So near to the camera, the ground doesn't hide what is below it.
+        }
     }
 
     /// <summary>

@@ -7,10 +7,16 @@ namespace Fablemarch.Battle;
 static class LastBlow
 {
     /// <summary>
-    /// Seconds between the moment of a hit (AfterHit), a spell (AfterSpell) or another shot (BeforeShot) and that of the pose that is held. Without
-    /// AfterHit, the hit would be repeated. After a spell, the staff points at the boss. Before a shot, weapons are aimed.
+    /// Seconds between the moment of a spell (AfterSpell) or of another shot (BeforeShot) and that of the pose that is held. After a spell, the staff points
+    /// at the boss. Before a shot, weapons are aimed.
     /// </summary>
-    const float AfterHit = 0.01f, AfterSpell = 0.06f, BeforeShot = -0.08f;
+    const float AfterSpell = 0.06f, BeforeShot = -0.08f;
+
+    /// <summary>
+    /// Seconds between a hit and the first and the last pose that can be held, and between two of them. A weapon moves so fast that it points at the ground
+    /// 0.01 s after the hit. The moment of the hit itself isn't among them, because the hit would be repeated.
+    /// </summary>
+    const float FirstMoment = -0.011f, LastMoment = 0.01f, NextMoment = 0.004f;
 
     /// <summary>
     /// Share of the boss's fall that is shown while the slow motion lasts, so that the boss tips over as soon as it ends, and its speed.
@@ -23,13 +29,11 @@ static class LastBlow
     /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the hero is dead.</summary>
     public static void Hold(StageAnimationHandler hero, SceneObject boss)
     {
-        if (!hero.status.isDie() && FindClip(hero) is { } clip) hero.Start(Hold(hero, boss, clip));
+        if (!hero.status.isDie() && FindPose(hero, boss) is var (clip, moment, isShot)) hero.Start(Hold(hero, boss, clip, moment, isShot));
     }
 
-    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip)
+    static IEnumerator<Wait> Hold(StageAnimationHandler hero, SceneObject boss, ClipState clip, float moment, bool isShot)
     {
-        var (moment, isShot) = FindHit(clip)!.Value;
-        moment += !isShot ? AfterHit : hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
         yield return Wait.Frame; // Now the battle is over, and the slow motion has begun.
         if (!BattleContext.IsOver && BattleContext.Controller.OrNull()?.Ending.LastHero == null) yield break;
         ShowHit(hero, boss, isShot);
@@ -73,6 +77,10 @@ static class LastBlow
     /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
     public static bool IsHeldBy(StageAnimationHandler hero) => hero.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 });
 
+    /// <summary>Whether a unit is in the pose of a last blow that must touch the opponent.</summary>
+    public static bool IsStriking(SceneObject unit) =>
+        unit.Get<StageAnimationHandler>()?.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false }) == true;
+
     /// <summary>Plays a clip, and blends from the pose of the last blow into it.</summary>
     public static void BlendInto(StageAnimationHandler hero, ClipState next)
     {
@@ -86,26 +94,46 @@ static class LastBlow
         unit.Transform.Position + (unit.Get<ReactionPose>() is { } pose ? new Vector3(pose.SideOffset, 0, pose.DepthOffset) : default);
 
     /// <summary>
-    /// Returns the clip whose blow looks strongest: that of the hero's current skill, or that of a normal attack. Null without any. For heroes who fight
-    /// from afar, only clips with a shot count, because nothing else would show that they have struck the boss.
+    /// Returns the clip and the moment at which the blow looks strongest: in the hero's current skill, or in a normal attack. Null without any. For heroes who
+    /// fight from afar, only clips with a shot count, because nothing else would show that they have struck the boss.
     /// </summary>
-    static ClipState? FindClip(StageAnimationHandler hero)
+    static (ClipState Clip, float Moment, bool IsShot)? FindPose(StageAnimationHandler hero, SceneObject boss)
     {
         var clips = hero.Clips;
         var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
         var normal = clips.NormalOf(0);
-        var usual = normal == null ? null : FindHit(normal);
-        if (usual is { IsShot: true }) return current != null && FindHit(current) is { IsShot: true } ? current : normal;
-        return clips.Normal.Select(clips.NormalOf).Append(current).Where(static clip => clip != null && FindHit(clip) != null)
-            .MaxBy(clip => FindStrength(hero, clip!, FindHit(clip!)!.Value.Time + AfterHit));
+        if (normal != null && FindHit(normal) is (var usual, true))
+        {
+            float delay = hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
+            return current != null && FindHit(current) is (var shot, true) ? (current, shot + delay, true) : (normal, usual + delay, true);
+        }
+        const float Lowest = 0.2f, Highest = 0.6f; // Heights at which a weapon can end, as shares of the unit's height. For a higher boss, the unit leaps.
+        float aim = Math.Clamp(VisualSize.Of(boss).Height / VisualSize.Of(hero.Object).Height / 2, Lowest, Highest);
+        (ClipState, float, bool)? strongest = null;
+        float most = float.MinValue;
+        foreach (var clip in clips.Normal.Select(clips.NormalOf).Append(current))
+        {
+            if (clip == null || FindHit(clip) is not var (hit, isShot)) continue;
+            for (float late = FirstMoment; late < LastMoment; late += NextMoment)
+            {
+                float strength = FindStrength(hero, clip, hit + late, aim);
+                if (strength > most) (most, strongest) = (strength, (clip, hit + late, isShot));
+            }
+        }
+        return strongest;
     }
 
-    /// <summary>Returns how far a unit reaches ahead at a moment of a clip. Less if it bends down, because its face would be hidden.</summary>
-    static float FindStrength(StageAnimationHandler hero, ClipState clip, float time)
+    /// <summary>
+    /// Returns how far the weapon reaches ahead at a moment of a clip. Less if it points above or below the boss, or if the unit bends down, because its face
+    /// would be hidden.
+    /// </summary>
+    /// <param name="aim">Height at which the weapon should end, as a share of the unit's height.</param>
+    static float FindStrength(StageAnimationHandler hero, ClipState clip, float time, float aim)
     {
         if (hero.Object.Get<Figure>() is not { Model: { } model }) return 0;
-        Vector3 standing = model.Standing.High, striking = model.MeasurePose(clip.Name, time).High;
-        return striking.Z * MathF.Pow(MathF.Min(1, striking.Y / standing.Y), 2);
+        var tip = model.FindTip(clip.Name, time);
+        float height = model.Standing.High.Y, upright = MathF.Min(1, model.MeasurePose(clip.Name, time).High.Y / height);
+        return tip.Z * (1 - MathF.Min(1, MathF.Abs(tip.Y / height - aim))) * upright * upright;
     }
 
     /// <summary>Returns the time of the last hit or shot that the clip has shown, or else of its first one. Null if it has none.</summary>

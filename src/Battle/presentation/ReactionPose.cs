@@ -49,7 +49,10 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float TossHeight = 1, TossRise = 0.05f, TossFall = 0.35f;
 
-    double nodded = double.MinValue, tossed = double.MinValue;
+    /// <summary>Seconds of a sigh of the last enemy while the heroes cheer, and degrees by which it lifts its head before.</summary>
+    const float SighSeconds = 2.4f, SighBend = 28;
+
+    double nodded = double.MinValue, tossed = double.MinValue, sighed = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
@@ -66,6 +69,10 @@ public sealed class ReactionPose : Component
     /// </summary>
     [NotCopied]
     public float DepthOffset { get; set; }
+
+    /// <summary>Height to which a hero leaps for the last blow against a boss.</summary>
+    [NotCopied]
+    public float Leap { get; set; }
 
     /// <summary>Position of the top of the figure's head, relative to the unit. It is lower while the unit lies.</summary>
     public Vector3 Top => new(SideOffset, MathF.Max(VisualSize.Of(Object).Height * (1 - LyingHeightLoss * lying), HeadOfLyingBoss), DepthOffset);
@@ -127,7 +134,8 @@ public sealed class ReactionPose : Component
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
         bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall && BattleContext.Controller.OrNull()?.Ending.LastBody == figure;
         if (isFalling && tossed == double.MinValue && BattleContext.Camera.Moments.Striker != null && !BattleEnding.IsBehindChainResults
-            && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death && death.Name.EndsWith("_down", StringComparison.Ordinal)) tossed = Clock.Now;
+            && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death && death.Name.Contains("_down", StringComparison.Ordinal)) tossed = Clock.Now;
+        if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
         // In the slow motion, the hero aims at the boss.
         bool isAiming = isOnView && BattleContext.Camera.Moments.Striker == Object && BattleContext.IsOver && BattleContext.Clock.isDeath;
@@ -139,13 +147,17 @@ public sealed class ReactionPose : Component
 
     protected override void OnHide()
     {
-        struck = lunged = held = inhaled = tossed = double.MinValue;
-        side = SideOffset = DepthOffset = 0;
+        struck = lunged = held = inhaled = tossed = sighed = double.MinValue;
+        side = SideOffset = DepthOffset = Leap = 0;
     }
 
     /// <summary>Shows an effect that differs between the player's units and enemies.</summary>
     static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
+
+    /// <summary>Whether this is the last enemy, who lies or sits between the cheering heroes.</summary>
+    bool IsBeaten(Figure figure) => BattleContext.IsOpen && BattleContext.Controller.OrNull()?.Ending is { HaveGathered: true } ending && ending.LastBody == figure
+        && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true };
 
     /// <summary>Leans the figure forward for an attack.</summary>
     void Lunge(Vector2 towards, float stay)
@@ -173,13 +185,14 @@ public sealed class ReactionPose : Component
     PoseOffset ComputePose(Figure figure)
     {
         float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold), sinceHeld = (float)Math.Min(Clock.Now - held, 9),
-            breath = Drawn((float)Math.Min(Clock.Now - inhaled, BreathSeconds) / BreathSeconds);
+            breath = Drawn((float)Math.Min(Clock.Now - inhaled, BreathSeconds) / BreathSeconds),
+            sigh = Sigh((float)Math.Min(Clock.Now - sighed, SighSeconds) / SighSeconds);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, TossHeight * Tossed((float)Math.Min(Clock.Now - tossed, 9)), DepthOffset);
+        var apart = new Vector3(SideOffset, Leap + TossHeight * Tossed((float)Math.Min(Clock.Now - tossed, 9)), DepthOffset);
         float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime)); // Quickly down, slowly up.
-        if (thrown + late + breath + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
+        if (thrown + late + breath + sigh + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
         float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
         return new()
@@ -188,7 +201,7 @@ public sealed class ReactionPose : Component
             Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
             // The fight may stand still while a figure is on view, and a hat would hide the face of one that bends forward.
-            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath + 80 * far * ahead) * (1 - upright),
+            Bend = (WearyBend * weariness + NodBend * nod - 12 * breath - SighBend * sigh + 80 * far * ahead) * (1 - upright),
             Late = late,
         };
     }
@@ -198,6 +211,9 @@ public sealed class ReactionPose : Component
 
     /// <summary>Returns the height of a tossed boss, from 0 to 1, some seconds after the blow.</summary>
     static float Tossed(float since) => since < TossRise ? EffectMath.EaseOut(since / TossRise) : MathF.Max(0, 1 - MathF.Pow((since - TossRise) / TossFall, 2));
+
+    /// <summary>Returns how far a sighing unit has lifted its head, from 0 to 1, for a share t of the sigh. It rises slowly and sinks quickly.</summary>
+    static float Sigh(float t) => MathF.Pow(MathF.Sin(MathF.PI * t * t), 2);
 
     /// <summary>Returns the strength of the breathing pose before a skill, from 0 to 1, for a share t of its duration.</summary>
     static float Drawn(float t) => t < 0.45f ? EffectMath.EaseOut(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));

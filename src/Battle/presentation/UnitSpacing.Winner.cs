@@ -9,6 +9,9 @@ sealed partial class UnitSpacing
     /// </summary>
     const float Reach = 2, StepInFront = 0.6f, Dash = 14;
 
+    /// <summary>HighestLeap: greatest height to which the winner leaps for the blow. Landing: speed of the fall back to the ground, per real second.</summary>
+    const float HighestLeap = 0.8f, Landing = 5;
+
     /// <summary>
     /// FarthestFromWinner: largest offset at which a unit is drawn beside its real position, so that it doesn't cover the winner, or the
     /// winner doesn't cover the boss. NoSideChange: value for the distance at which units change to the other side of the boss. It is so large that
@@ -108,11 +111,29 @@ sealed partial class UnitSpacing
         var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z));
+        float leap = 0;
+        if (LastBlow.IsStriking(striker.Figure.Object) && BattleContext.Camera.Moments.Fallen.OrNull()?.Get<Figure>() is { } boss)
+        {
+            var missing = FindWayToBoss(striker, boss, drawn.X < fallen.X ? 1 : -1);
+            (goal.X, leap) = (pose.SideOffset + missing.X, Math.Clamp(pose.Leap + missing.Y, 0, HighestLeap));
+        }
+        pose.Leap += Math.Clamp(leap - pose.Leap, -Landing * Clock.RealDelta, Dash * Clock.RealDelta);
         float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);
         (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
         if (now == goal && BattleContext.IsOver) VictoryCheer.StandWhereDrawn(striker.Figure.Object); // Otherwise the hero would return later.
         return striker with { Place = near + right * aside };
+    }
+
+    /// <summary>Returns how far the winner must move to the right and upwards so that the weapon touches the boss. Bodies don't cover each other.</summary>
+    /// <param name="side">1 if the boss is at the right side of the winner, -1 if it is at the left side.</param>
+    static Vector2 FindWayToBoss(in VisibleUnit striker, Figure boss, int side)
+    {
+        const float Depth = 0.4f; // Distance of the weapon's end from the middle of the boss, as a share of its half width.
+        float girth = VisualSize.Of(boss.Object).Girth;
+        Vector3 middle = LastShotEffect.MiddleOf(boss), tip = striker.Figure.FindTip(new(side, 0, 0));
+        float nearest = middle.X - side * (girth * VisibleUnit.Solid + striker.VisualSize.Girth) * Elbows - LastShotEffect.MiddleOf(striker.Figure).X;
+        return new(side * MathF.Min(side * (middle.X - tip.X) - Depth * girth, side * nearest), middle.Y - tip.Y);
     }
 
     /// <summary>Returns how far the body is to the right of the unit's place, because a hero may leap at the enemy, or lean over it, during the blow.</summary>

@@ -48,7 +48,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         if (Player == null) return;
         var all = Player;
         (Idle, Move, Flinch, Death) = (all["idle"], all["move"], all["damage"], all["death"]);
-        Down = all[$"down_{WayOfFall(all)}"] ?? all["down"];
+        Down = all[$"down_{unit.Object.Get<Figure>()?.Model?.Falls}"] ?? all["down"];
         (Cheer, Come, Search, Fail, ChainReady) = (all["cheer"], all["come"], all["search"], all["fail"], all["chain_ready"]);
         if (Idle != null) Idle.Wrap = Wrap.Loop;
     }
@@ -82,22 +82,19 @@ sealed class UnitClips(StageAnimationHandler unit)
         BattleContext.Units.FindBattleUnit(unit.Object)?.SetChainKind();
     }
 
-    /// <summary>Death clip of a unit that falls back to the left. Its head turns to the other side than in "death_back", so that its face is visible.</summary>
-    public const string FallToLeft = "death_back_left";
+    /// <summary>End of the names of clips in which a unit falls with the head to the right, as the player sees it.</summary>
+    const string HeadToRight = "_right";
 
-    /// <summary>End of the names of clips in which a unit falls on its side with the head to the right, as the player sees it.</summary>
-    public const string HeadToRight = "_right";
-
-    /// <summary>Returns the death clip in which the face of a boss stays visible, and in which other units fall away from their opponent.</summary>
-    public static ClipState? FindFallOfBoss(ClipPlayer clips) => clips[(WayOfFall(clips), BattleContext.Camera.Moments.IsWinnerAtRight) switch
+    /// <summary>Returns the death clip for a close-up. The unit falls away from its opponent, and its face stays visible.</summary>
+    public static ClipState? FindFallOfBoss(ClipPlayer clips)
     {
-        ("", true) => FallToLeft,
-        ("", false) => "death_back",
-        (var way, true) => $"death_{way}",
-        (var way, false) => $"death_{way}{HeadToRight}",
-    }] ?? clips["death"];
+        string fall = $"death_{WayOfFall(clips)}";
+        return (BattleContext.Camera.Moments.IsWinnerAtRight ? null : clips[fall + HeadToRight]) ?? clips[fall] ?? clips["death"];
+    }
 
-    static string WayOfFall(ClipPlayer clips) => clips.Object.Get<Figure>()?.Model?.Falls ?? "";
+    /// <summary>Returns how a unit falls in a close-up. Most enemies sit down, because hats would hide their faces if they lay on their backs.</summary>
+    static string WayOfFall(ClipPlayer clips) => clips.Object.Get<Figure>()?.Model?.Falls is { Length: > 0 } own ? own
+        : clips.Object.Get<StageAIHandler>()?.IsRedTeam() == true ? "sits" : "back";
 
     /// <summary>Selects the death clip. A unit that lies on the ground gets its own one, so that it stays there, if it has such a clip.</summary>
     public void SelectDeath()
@@ -109,7 +106,9 @@ sealed class UnitClips(StageAnimationHandler unit)
             && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
         bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object
             || BattleContext.Controller.OrNull()?.Ending.LastHero == unit.Object;
-        var selected = (isDown ? Player[hasCloseUp && WayOfFall(Player) is not "" and var way ? $"death_{way}_down" : "death_down"] : null)
+        string? way = hasCloseUp ? WayOfFall(Player) : null;
+        // Who has been knocked down lies there in one of two poses, and the clip begins with it.
+        var selected = (isDown ? Player[$"death_{way}_{Down!.Name}"] ?? Player[$"death_{way}_down"] ?? Player["death_down"] : null)
             ?? (hasCloseUp ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;
         Death = selected;

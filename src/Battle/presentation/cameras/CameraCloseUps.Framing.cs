@@ -23,6 +23,9 @@ public sealed partial class CameraCloseUps
         const float ZoomStep = 1.07f; // Factor between two fields of view that are tried.
         const float MaxHeightFactor = 1.4f; // Factor for the usual height of the camera, above which it uses a wider field of view instead.
         const float PositionTolerance = 0.01f; // Distance in metres by which the camera may stand behind its start.
+        const float TurnStep = 0.12f; // Share of the missing angle by which the camera turns in each frame.
+        if (BattleMode.Current.HasStory && BattleContext.Controller is { Destroyed: false } battle && (battle.isOver || battle.Ending.LastHero != null))
+            Rig.LookAhead(step == 1 ? 1 : Rig.Glide(TurnStep));
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen)
         {

@@ -41,7 +41,7 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>
     /// Direction in degrees of the last boss while it falls: towards the camera and a hero at its left side (ToLeft) or right side (ToRight), from whom it
-    /// falls away, or almost straight towards the camera if it falls on its side (OnSide). A hat would hide the face if the head were nearer to the
+    /// falls away, or almost straight towards the camera if it sits or falls on its side (OnSide). A hat would hide the face if the head were nearer to the
     /// camera than the feet.
     /// </summary>
     const float ToLeft = 230, ToRight = 130, OnSide = 190;
@@ -150,8 +150,14 @@ public sealed partial class CameraCloseUps : CameraFeature
     public static Quaternion DirectionOfFall(SceneObject boss)
     {
         string fall = boss.Get<StageAnimationHandler>()?.Clips.Death?.Name ?? "";
-        return Angles.Yaw(boss.Get<Figure>() is not { Model.Falls: not "" } ? fall == UnitClips.FallToLeft ? ToRight : ToLeft
-            : fall.EndsWith(UnitClips.HeadToRight, StringComparison.Ordinal) ? -OnSide : OnSide);
+        bool isWinnerAtRight = BattleContext.Camera.Moments.IsWinnerAtRight;
+        return Angles.Yaw(fall switch
+        {
+            "death" or "death_down" => ToLeft,
+            "death_side_down" => OnSide, // Its head is always at the left.
+            "death_back" or "death_back_right" => isWinnerAtRight ? ToRight : ToLeft,
+            _ => isWinnerAtRight ? OnSide : -OnSide,
+        });
     }
 
     /// <summary>Ends the close-up of a fall, so that the camera can show the winners.</summary>
@@ -229,8 +235,6 @@ public sealed partial class CameraCloseUps : CameraFeature
                     shown.Clear();
                     shown.AddRange(seen);
                     List<Figure> posing = shown.Remove(boss) ? [boss.Get<Figure>()!] : [];
-                    // A boss that has fallen before the last enemy lies beside it.
-                    if (body != null && BattleContext.IsOver && !posing.Contains(body)) posing.Add(body);
                     if (Striker != null && BattleContext.Clock.isDeath) posing.Add(Striker.Get<Figure>()!); // In the pose of the blow.
                     if (haveGathered) AddHeroes(shown, static _ => true); // They run to the sides of the last boss.
                     else AddHeroes(shown, BattleContext.IsOver && t >= ArrivalSeconds ? IsInPicture : IsFallingHero); // All units in the picture stay in it.

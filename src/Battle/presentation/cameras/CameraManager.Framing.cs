@@ -6,6 +6,9 @@ public partial class CameraManager
     /// <summary>Frame rate to which the argument of <see cref="Glide"/> refers.</summary>
     const float GlideRate = 30;
 
+    /// <summary>Angle in degrees by which the camera has been turned upwards, see <see cref="LookAhead"/>.</summary>
+    float raised;
+
     /// <summary>Default position of the camera, relative to the camera rig.</summary>
     protected internal Vector3 defaultCameraPos { get; set; }
 
@@ -79,6 +82,21 @@ public partial class CameraManager
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y,
             below ?? (BattleContext.Display.OrNull()?.IsChainAttackResultShown == true ? CameraFraming.AboveResults
             : BattleContext.Field.stageEvent.OrNull()?.SpeaksDuringFight == true ? CameraFraming.AboveTalk : CameraFraming.AboveHeroes), above);
+
+    /// <summary>
+    /// Turns the camera upwards at the end of a battle, so that the scenery fills the picture behind the units, and not the floor. Its distance from them
+    /// remains.
+    /// </summary>
+    /// <param name="share">Share of the missing angle by which the camera turns now.</param>
+    internal void LookAhead(float share)
+    {
+        const float Rise = 8; // Angle in degrees.
+        float step = (Rise - raised) * share, slope = Vector3.Transform(Vector3.UnitZ, defaultCameraRot).Y;
+        raised += step;
+        defaultCameraRot *= Quaternion.CreateFromAxisAngle(Vector3.UnitX, -step * (MathF.PI / 180));
+        defaultCameraPos *= new Vector3(1, Vector3.Transform(Vector3.UnitZ, defaultCameraRot).Y / slope, 1);
+        mainCamera.Transform.Rotation = defaultCameraRot;
+    }
 
     /// <summary>Adds a unit to those that the camera must show.</summary>
     /// <param name="across">Factor for the width.</param>

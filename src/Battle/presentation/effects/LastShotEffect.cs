@@ -8,6 +8,8 @@ namespace Fablemarch.Battle;
 /// </summary>
 public sealed class LastShotEffect : Effect
 {
+    Vector3? hit; // Where the weapon has touched the target.
+
     public LastShotEffect() => (Length, Real) = (1.25f, true);
 
     /// <summary>Whether the effect shows the way of a shot.</summary>
@@ -40,7 +42,8 @@ public sealed class LastShotEffect : Effect
         if (Target.OrNull() is { } struck)
         {
             var body = VisualSize.Of(struck.Object);
-            to += (from - to) * MathF.Min(LargestDepth, Depth * body.Girth / Vector3.Distance(from, to));
+            if (IsShot || From.OrNull() is not { } striker) to += (from - to) * MathF.Min(LargestDepth, Depth * body.Girth / Vector3.Distance(from, to));
+            else to = LastBlow.IsStriking(striker.Object) || hit == null ? (hit = striker.FindTip(new(MathF.Sign(to.X - from.X), 0, 0))).Value : hit.Value;
             size *= Math.Clamp(body.Height / LargeBoss, Smallest, 1);
         }
         float scale = 1;
@@ -81,6 +84,6 @@ public sealed class LastShotEffect : Effect
         return Vector3.Distance(left, goal) < Vector3.Distance(right, goal) ? left : right;
     }
 
-    static Vector3 MiddleOf(Figure unit) =>
+    internal static Vector3 MiddleOf(Figure unit) =>
         unit.Model?.HasBone("chest") == true ? unit.At("chest") : unit.Transform.Position + new Vector3(0, VisualSize.Of(unit.Object).Height / 2, 0);
 }

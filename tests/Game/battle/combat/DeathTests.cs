@@ -164,9 +164,9 @@ public class DeathTests : CombatBed
             Is.EqualTo(new[] { 10f, 0 }));
     }
 
-    [TestCase(0.1f, "death_back")] // As the last enemy, it falls away from its opponent.
-    [TestCase(0.4f, "death_down")]
-    [TestCase(0.8f, "death_back")]
+    [TestCase(0.1f, "death_sits")] // As the last enemy, it shows its face.
+    [TestCase(0.4f, "death_sits_down")]
+    [TestCase(0.8f, "death_sits")]
     public void Unit_that_dies_on_the_ground_stays_there(float shareOfFall, string clip)
     {
         KnockDown(Red, Blue);

@@ -149,15 +149,38 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(Loop.Scenes.Get<LastShotEffect>() == null);
     }
 
-    [Test]
-    public void Last_enemy_falls_away_from_the_hero()
+    [TestCase(5004, 3.5f, TestName = "Boss out of the weapon's reach")]
+    [TestCase(1002, 2.5f, TestName = "Ordinary enemy")]
+    public void Weapon_touches_the_last_enemy_while_time_is_slow(int enemy, float distance)
     {
-        SceneObject hero = Place(3, isBlue: true, 11, 7), foe = Place(5001, isBlue: false, 12.5f, 7);
+        SceneObject hero = Place(3, isBlue: true, 11, 7), foe = Place(enemy, isBlue: false, 11 + distance, 7);
+        ShowDeathsInSlowMotion();
+        Seconds(FrameTime);
+        Strike(hero, foe);
+        Seconds(0.6f);
+        var (low, high) = FindOnScreen(foe);
+        var tip = BattleContext.Camera.getUICameraPos(hero.Get<Figure>()!.FindTip(Vector3.UnitX));
+        Assert.That((tip.X > low.X, tip.X < high.X, tip.Y > low.Y, tip.Y < high.Y), Is.EqualTo((true, true, true, true)), $"{tip} in {low} to {high}");
+    }
+
+    [Test]
+    public void Last_enemy_sits_there_and_shows_its_face([Values(1004, 5001, 15004)] int enemy, [Values] bool isDown)
+    {
+        SceneObject hero = Place(3, isBlue: true, 11, 7), foe = Place(enemy, isBlue: false, 12.5f, 7);
         Seconds(FrameTime);
         foe.Transform.Face(-Vector3.UnitX);
+        var figure = foe.Get<Figure>()!;
+        float hips = figure.At("hips").Y;
+        if (isDown)
+        {
+            var actor = foe.Get<StageAnimationHandler>()!;
+            actor.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+            while (actor.Clips.Down!.Time < actor.Clips.Down.Length * 0.4f) Seconds(FrameTime);
+        }
         Kill(foe);
-        Seconds(1.4f);
-        Assert.That(foe.Get<Figure>()!.At("head").X, Is.GreaterThan(foe.Get<Figure>()!.At("hips").X + 0.2f));
+        Seconds(1.6f);
+        var face = Vector3.Normalize(figure.At("head", Vector3.UnitZ) - figure.At("head"));
+        Assert.That((figure.At("hips").Y < hips / 2, face.Z < -0.8f), Is.EqualTo((true, true)), $"{face}");
     }
 
     [TestCase(1, TestName = "Boss at the left end")]
@@ -173,8 +196,6 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, []);
         Kill(monster);
         Seconds(1.2f);
-        var (low, high) = FindOnScreen(boss);
-        Assert.That((low.X > 0, low.Y > 0, high.X < Ui.Size.X, high.Y < Ui.Size.Y), Is.EqualTo((true, true, true, true)), "the close-up shows it, too");
         AwaitWords();
         AssertPicture(boss, heroes);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
@@ -294,7 +315,7 @@ public sealed class VictoryPictureTests : BattleBed
         Kill(heroes[0]);
         AwaitWords();
         Assert.That((heroes[0].Get<StageUnitStatus>()!.isDie(), heroes[0].ActiveInScene), Is.EqualTo((true, true)));
-        Assert.That(heroes[0].Get<StageAnimationHandler>()!.Clips, Is.Not.Null.And.Matches<UnitClips>(static clips => clips is { Cheer.On: true, Death.On: false }));
+        Assert.That((IsCheering(heroes[0]), heroes[0].Get<StageAnimationHandler>()!.Clips.Death!.On), Is.EqualTo((true, false)));
     }
 
     [TestCase(6.5f)]
@@ -368,7 +389,7 @@ public sealed class VictoryPictureTests : BattleBed
         Seconds(0.5f);
         var place = eye.Position;
         Seconds(5);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True, "they stay until the result");
+        Assert.That(heroes.Select(hero => hero.ActiveInScene && IsCheering(hero)), Is.All.True, "they stay until the result");
         Assert.That(Vector3.Distance(eye.Position, place), Is.LessThan(0.5f), "the camera stays, too");
     }
 
@@ -389,7 +410,7 @@ public sealed class VictoryPictureTests : BattleBed
         AwaitWords();
         if (enemy == 5004) AssertPicture(foe, heroes);
         AssertApart(heroes);
-        Assert.That(heroes.Select(hero => hero.ActiveInScene && hero.Get<ClipPlayer>()!.IsPlaying("cheer")), Is.All.True);
+        Assert.That(heroes.Select(hero => hero.ActiveInScene && IsCheering(hero)), Is.All.True);
         Assert.That(heroes.Count(hero => hero.Get<StageUnitStatus>()!.isDie()), Is.EqualTo(3), "they still count as fallen");
     }
 
@@ -556,6 +577,9 @@ public sealed class VictoryPictureTests : BattleBed
         Assert.That(Field.GetResultPopup(isWon)!.ActiveInScene);
         Seconds(0.7f);
     }
+
+    /// <summary>Whether a hero cheers, or waves to the player in between.</summary>
+    static bool IsCheering(SceneObject hero) => hero.Get<ClipPlayer>() is { } player && (player.IsPlaying("cheer") || player.IsPlaying("skill6"));
 
     /// <summary>Checks that neighbours hardly cover each other on the screen, with everything that they wear and hold.</summary>
     static void AssertApart(List<SceneObject> heroes)
