@@ -77,9 +77,39 @@ static class LastBlow
     /// <summary>Whether a hero is in the pose of the last blow. Its clip stands still, so no more events of it can follow.</summary>
     public static bool IsHeldBy(StageAnimationHandler hero) => hero.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 });
 
-    /// <summary>Whether a unit is in the pose of a last blow that must touch the opponent.</summary>
-    public static bool IsStriking(SceneObject unit) =>
-        unit.Get<StageAnimationHandler>()?.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false }) == true;
+    /// <summary>Whether a unit is in the pose of a last blow that must touch the opponent. Afterwards, it may still leave this pose.</summary>
+    public static bool IsStriking(SceneObject unit) => BattleContext.Clock.isDeath
+        && unit.Get<StageAnimationHandler>()?.Clips.Skills.Exists(static clip => clip is { On: true, Speed: 0 } && FindHit(clip) is { IsShot: false }) == true;
+
+    /// <summary>Returns the point with which a unit touches its opponent.</summary>
+    public static Vector3 FindTip(Figure striker, Figure struck)
+    {
+        float side = MathF.Sign(LastShotEffect.MiddleOf(struck).X - LastShotEffect.MiddleOf(striker).X);
+        return striker.FindTip(new(side, 0, 0), struck.Transform.Position.Y + FindHighest(striker.Object, struck.Object));
+    }
+
+    /// <summary>
+    /// Returns the height up to which the winner of a lost battle touches the last hero. A boss is much taller, and holds some things over the hero's head.
+    /// Null for a hero who strikes a boss.
+    /// </summary>
+    static float? FindHighest(SceneObject striker, SceneObject struck)
+    {
+        const float Chest = 0.65f; // Share of the hero's height.
+        return BattleContext.Controller.OrNull()?.Ending.Victor == striker ? VisualSize.Of(struck).Height * Chest : null;
+    }
+
+    /// <summary>Returns how far a unit must move to the right and upwards so that its blow touches the opponent. Their bodies don't cover each other.</summary>
+    public static Vector2 FindMissingWay(Figure striker, Figure struck)
+    {
+        const float Depth = 0.4f; // Distance of the weapon's end from the middle of the opponent, as a share of its half width.
+        const float Apart = 0.85f; // Distance between both, as a share of the sum of their half widths.
+        const float Leaning = 0.6f; // Share of the larger half width that counts beside the last hero, over whom a boss may lean.
+        Vector3 middle = LastShotEffect.MiddleOf(struck), own = LastShotEffect.MiddleOf(striker), tip = FindTip(striker, struck);
+        float side = MathF.Sign(middle.X - own.X), girth = VisualSize.Of(struck.Object).Girth, other = VisualSize.Of(striker.Object).Girth;
+        bool isLastHero = FindHighest(striker.Object, struck.Object) != null;
+        float nearest = (isLastHero ? MathF.Min(girth, other) + MathF.Max(girth, other) * Leaning : girth * VisibleUnit.Solid + other) * Apart;
+        return new(side * MathF.Min(side * (middle.X - tip.X) - Depth * girth, side * (middle.X - own.X) - nearest), middle.Y - tip.Y);
+    }
 
     /// <summary>Plays a clip, and blends from the pose of the last blow into it.</summary>
     public static void BlendInto(StageAnimationHandler hero, ClipState next)
@@ -95,43 +125,51 @@ static class LastBlow
 
     /// <summary>
     /// Returns the clip and the moment at which the blow looks strongest: in the hero's current skill, or in a normal attack. Null without any. For heroes who
-    /// fight from afar, only clips with a shot count, because nothing else would show that they have struck the boss.
+    /// fight from afar, only clips with a shot count, because nothing else would show that they have struck the boss. The winner of a lost battle strikes with
+    /// any blow, because it stands beside the last hero.
     /// </summary>
     static (ClipState Clip, float Moment, bool IsShot)? FindPose(StageAnimationHandler hero, SceneObject boss)
     {
         var clips = hero.Clips;
-        var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
-        var normal = clips.NormalOf(0);
-        if (normal != null && FindHit(normal) is (var usual, true))
+        var blows = LastFall.IsBesideHero(hero) ? FindBlows(clips) : [];
+        if (blows.Count == 0)
         {
-            float delay = hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
-            return current != null && FindHit(current) is (var shot, true) ? (current, shot + delay, true) : (normal, usual + delay, true);
+            var current = hero.Skills.Slot is >= SkillSlot.Fixed and { } slot && slot < clips.Skills.Count ? clips.Skills[slot] : null;
+            var normal = clips.NormalOf(0);
+            if (normal != null && FindHit(normal) is (var usual, true))
+            {
+                float delay = hero.Object.Get<Figure>() is { Model.Weapon: "staff" } ? AfterSpell : BeforeShot;
+                return current != null && FindHit(current) is (var shot, true) ? (current, shot + delay, true) : (normal, usual + delay, true);
+            }
+            foreach (var clip in clips.Normal.Select(clips.NormalOf).Append(current))
+                if (clip != null && FindHit(clip) is var (hit, isShot)) blows.Add((clip, hit, isShot));
         }
         const float Lowest = 0.2f, Highest = 0.6f; // Heights at which a weapon can end, as shares of the unit's height. For a higher boss, the unit leaps.
         float aim = Math.Clamp(VisualSize.Of(boss).Height / VisualSize.Of(hero.Object).Height / 2, Lowest, Highest);
         (ClipState, float, bool)? strongest = null;
         float most = float.MinValue;
-        foreach (var clip in clips.Normal.Select(clips.NormalOf).Append(current))
-        {
-            if (clip == null || FindHit(clip) is not var (hit, isShot)) continue;
+        foreach (var (clip, hit, isShot) in blows)
             for (float late = FirstMoment; late < LastMoment; late += NextMoment)
             {
-                float strength = FindStrength(hero, clip, hit + late, aim);
+                float strength = FindStrength(hero, boss, clip, hit + late, aim);
                 if (strength > most) (most, strongest) = (strength, (clip, hit + late, isShot));
             }
-        }
         return strongest;
     }
+
+    /// <summary>Returns all moments at which a unit strikes without a shot.</summary>
+    static List<(ClipState Clip, float Hit, bool IsShot)> FindBlows(UnitClips clips) =>
+        [.. from clip in clips.Skills where clip != null from moment in clip.Clip.Events where moment.Name == "DamageEvent" select (clip, moment.Time, false)];
 
     /// <summary>
     /// Returns how far the weapon reaches ahead at a moment of a clip. Less if it points above or below the boss, or if the unit bends down, because its face
     /// would be hidden.
     /// </summary>
     /// <param name="aim">Height at which the weapon should end, as a share of the unit's height.</param>
-    static float FindStrength(StageAnimationHandler hero, ClipState clip, float time, float aim)
+    static float FindStrength(StageAnimationHandler hero, SceneObject boss, ClipState clip, float time, float aim)
     {
-        if (hero.Object.Get<Figure>() is not { Model: { } model }) return 0;
-        var tip = model.FindTip(clip.Name, time);
+        if (hero.Object.Get<Figure>() is not { Model: { } model } figure) return 0;
+        var tip = model.FindTip(clip.Name, time, FindHighest(hero.Object, boss) / (figure.Size * hero.Transform.LocalScale.Y));
         float height = model.Standing.High.Y, upright = MathF.Min(1, model.MeasurePose(clip.Name, time).High.Y / height);
         return tip.Z * (1 - MathF.Min(1, MathF.Abs(tip.Y / height - aim))) * upright * upright;
     }

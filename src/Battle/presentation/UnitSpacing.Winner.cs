@@ -114,7 +114,7 @@ sealed partial class UnitSpacing
         float leap = 0;
         if (LastBlow.IsStriking(striker.Figure.Object) && BattleContext.Camera.Moments.Fallen.OrNull()?.Get<Figure>() is { } boss)
         {
-            var missing = FindWayToBoss(striker, boss, drawn.X < fallen.X ? 1 : -1);
+            var missing = LastBlow.FindMissingWay(striker.Figure, boss);
             (goal.X, leap) = (pose.SideOffset + missing.X, Math.Clamp(pose.Leap + missing.Y, 0, HighestLeap));
         }
         pose.Leap += Math.Clamp(leap - pose.Leap, -Landing * Clock.RealDelta, Dash * Clock.RealDelta);
@@ -123,17 +123,6 @@ sealed partial class UnitSpacing
         (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
         if (now == goal && BattleContext.IsOver) VictoryCheer.StandWhereDrawn(striker.Figure.Object); // Otherwise the hero would return later.
         return striker with { Place = near + right * aside };
-    }
-
-    /// <summary>Returns how far the winner must move to the right and upwards so that the weapon touches the boss. Bodies don't cover each other.</summary>
-    /// <param name="side">1 if the boss is at the right side of the winner, -1 if it is at the left side.</param>
-    static Vector2 FindWayToBoss(in VisibleUnit striker, Figure boss, int side)
-    {
-        const float Depth = 0.4f; // Distance of the weapon's end from the middle of the boss, as a share of its half width.
-        float girth = VisualSize.Of(boss.Object).Girth;
-        Vector3 middle = LastShotEffect.MiddleOf(boss), tip = striker.Figure.FindTip(new(side, 0, 0));
-        float nearest = middle.X - side * (girth * VisibleUnit.Solid + striker.VisualSize.Girth) * Elbows - LastShotEffect.MiddleOf(striker.Figure).X;
-        return new(side * MathF.Min(side * (middle.X - tip.X) - Depth * girth, side * nearest), middle.Y - tip.Y);
     }
 
     /// <summary>Returns how far the body is to the right of the unit's place, because a hero may leap at the enemy, or lean over it, during the blow.</summary>

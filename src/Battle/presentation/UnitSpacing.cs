@@ -85,7 +85,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
             if (one.ReactionPose == null) continue;
             if (ending?.LastHero.OrNull() is { } last && (one.Figure.Object == last || one.Figure.Object == ending.Victor))
             {
-                LastFall.KeepVictor();
+                if (one.Figure.Object != last) LastFall.KeepVictor();
                 continue;
             }
             float push = 0;

@@ -22,10 +22,11 @@ public readonly record struct VisualSize(float Girth, float Height)
     /// Returns how far a unit that looks at the player reaches to the left and to the right of the picture at the end of a clip, with everything that it
     /// wears and holds.
     /// </summary>
-    public static (float Left, float Right) ReachOf(SceneObject unit, string clip = "idle")
+    /// <param name="turn">Degrees by which the unit is turned from the player to the right.</param>
+    public static (float Left, float Right) ReachOf(SceneObject unit, string clip = "idle", float turn = 0)
     {
         if (!unit.Loop.View.HasWindow || unit.Get<Figure>() is not { Model: { } model } figure) return (Usual.X, Usual.X);
-        var reach = model.MeasureReach(clip) * figure.Size * unit.Transform.LocalScale.Y;
+        var reach = model.MeasureReach(clip, turn * (MathF.PI / 180)) * figure.Size * unit.Transform.LocalScale.Y;
         return (reach.X, reach.Y);
     }
 }

@@ -24,6 +24,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which enemies cheer beside the fallen heroes. Large bosses would hold their pose for a second more.</summary>
     const float LongestTriumph = 0.9f;
 
+    /// <summary>The same if the player has already seen the last hero fall in a close-up.</summary>
+    const float AfterLastFall = 0.1f;
+
     bool isAlone;
     Coroutine? gathering;
 
@@ -63,7 +66,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
 
         BattleContext.Camera.Moments.ShowWinners(cast, centre, isBlueWin || !BattleMode.Current.HasStory ? CloseUpText.Banner
             : Ending.LastHero == null ? CloseUpText.Line : CloseUpText.None);
-        yield return Wait.Seconds(isBlueWin ? cheering : MathF.Min(cheering, LongestTriumph));
+        yield return Wait.Seconds(isBlueWin ? cheering : MathF.Min(cheering, Ending.LastHero == null ? LongestTriumph : AfterLastFall));
         SoundManager.instance.EndBGM();
         HideDisplay();
         if (!BattleMode.Current.IsDuel)

@@ -52,6 +52,9 @@ sealed class BattleEnding(StagePlayController controller)
     /// <summary>Place beside the last hero at which the victor is drawn until the battle is over. Null if the victor stays where it is.</summary>
     public Vector3? VictorPlace { get; set; }
 
+    /// <summary>Distance to the right of this place at which the victor is drawn while its blow touches the hero.</summary>
+    public float VictorStep { get; set; }
+
     /// <summary>Places to which the heroes run, or at which they have arrived, when they gather.</summary>
     public Dictionary<SceneObject, Vector3> Places { get; } = [];
 

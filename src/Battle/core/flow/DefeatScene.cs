@@ -28,7 +28,7 @@ sealed class DefeatScene(List<SceneObject> heroes)
     const float BehindHeroes = 1.5f, BeforeHeroes = 2;
 
     /// <summary>Free space between the winner and its neighbours in the row, and between a fallen ally and the winner.</summary>
-    const float BesideVictor = 0.7f, BesideFallen = 0.4f;
+    const float BesideVictor = 0.55f, BesideFallen = 0.4f;
 
     /// <summary>Distance up to which an ordinary enemy stands beside the last hero who falls.</summary>
     const float NearHero = 4;
@@ -47,6 +47,9 @@ sealed class DefeatScene(List<SceneObject> heroes)
 
     /// <summary>Direction in degrees in which animals look that are longer than broad, because they are too narrow from the front.</summary>
     const float TurnOfLong = 210;
+
+    /// <summary>Degrees by which the heroes turn from the player to the winner when they get up.</summary>
+    const float TurnToVictor = 25;
 
     /// <summary>Speed with which the boss turns to the player, per second and relative to the missing angle.</summary>
     const float TurnSpeed = 12;
@@ -251,11 +254,10 @@ sealed class DefeatScene(List<SceneObject> heroes)
     /// <summary>Turns a hero to the player, and a little to the winner.</summary>
     static IEnumerator<Wait> LookUp(SceneObject hero)
     {
-        const float ToVictor = 25; // Degrees.
         float side = Controller.Ending.Victor.OrNull() is { } victor ? MathF.Sign(hero.Transform.Position.X - victor.Transform.Position.X) : 0;
         for (float t = 0; t < BossMoveSeconds && hero is { Destroyed: false }; t += Controller.Clock.Delta)
         {
-            var turn = Quaternion.Slerp(hero.Transform.Rotation, Angles.Yaw(180 + ToVictor * side), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
+            var turn = Quaternion.Slerp(hero.Transform.Rotation, Angles.Yaw(180 + TurnToVictor * side), MathF.Min(1, TurnSpeed * Controller.Clock.Delta));
             hero.Transform.Rotation = turn;
             yield return Wait.Frame;
         }
@@ -284,11 +286,13 @@ sealed class DefeatScene(List<SceneObject> heroes)
         float[] asides = new float[heroes.Count];
         int left = heroes.Count / 2;
         float body = boss == null ? 0 : MathF.Min(IsSmall(boss) ? FindWidth(boss) : VisualSize.Of(boss).Girth * VisibleUnit.Solid, WidestHalfGap) + BesideVictor;
+        (float Left, float Right)[] reaches =
+            [.. heroes.Select((hero, i) => VisualSize.ReachOf(hero, "recover", boss == null ? 0 : i < left ? TurnToVictor : -TurnToVictor))];
         for (int i = 1; i < heroes.Count; i++)
-            asides[i] = asides[i - 1] + VictoryCheer.Between(heroes[i - 1], heroes[i], "recover") + (i == left && boss != null ? 2 * body : 0);
+            asides[i] = asides[i - 1] + reaches[i - 1].Right + reaches[i].Left + (i == left && boss != null ? 2 * body : 0);
         float centre = boss == null ? asides[^1] / 2
-            : left > 0 ? asides[left - 1] + VisualSize.ReachOf(heroes[left - 1], "recover").Right + body
-            : -VisualSize.ReachOf(heroes[0], "recover").Left - body; // A single hero sits at the right side of the boss.
+            : left > 0 ? asides[left - 1] + reaches[left - 1].Right + body
+            : -reaches[0].Left - body; // A single hero sits at the right side of the boss.
         return [.. heroes.Select((hero, i) => new Vector3(asides[i] - centre, 0, VictoryCheer.DepthOf(hero, heroes)))];
     }
 

@@ -80,13 +80,25 @@ static class LastFall
         hero.Transform.Rotation = CameraCloseUps.DirectionOfFall(hero.Object);
     }
 
-    /// <summary>Draws the winner beside the last hero until the battle is over, even if it leaves this place to attack an ally of the heroes.</summary>
+    /// <summary>
+    /// Draws the winner beside the last hero until the battle is over, even if it leaves this place to attack an ally of the heroes. During the blow, it stands
+    /// where the blow touches the hero. Must be called once in each frame.
+    /// </summary>
     public static void KeepVictor()
     {
-        if (Ending is not { VictorPlace: { } place, Victor: var victor } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
-        (pose.SideOffset, pose.DepthOffset) = (place.X - victor!.Transform.Position.X, place.Z - victor.Transform.Position.Z);
-        victor.Get<Figure>()!.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) }; // The camera measures it in this frame.
+        const float Forth = 14, Back = 5; // Speed of the step to the hero and of the way back, in units of length per real second.
+        if (Ending is not { VictorPlace: { } place, Victor: var victor, LastHero: { } hero } || victor.OrNull()?.Get<ReactionPose>() is not { } pose) return;
+        var figure = victor!.Get<Figure>()!;
+        bool isStriking = LastBlow.IsStriking(victor);
+        float step = Ending.VictorStep, missing = isStriking ? LastBlow.FindMissingWay(figure, hero.Get<Figure>()!).X : -step;
+        float most = (isStriking ? Forth : Back) * victor.Loop.Clock.RealDelta;
+        Ending.VictorStep = step += Math.Clamp(missing, -most, most);
+        (pose.SideOffset, pose.DepthOffset) = (place.X + step - victor.Transform.Position.X, place.Z - victor.Transform.Position.Z);
+        figure.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) }; // The camera measures it in this frame.
     }
+
+    /// <summary>Whether a unit is the winner of a lost battle, and has been moved to the last hero.</summary>
+    public static bool IsBesideHero(StageAnimationHandler unit) => IsVictor(unit) && Ending.VictorPlace != null;
 
     static void HideOthers(SceneObject hero, SceneObject victor)
     {

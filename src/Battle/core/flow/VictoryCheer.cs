@@ -230,9 +230,7 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     /// Returns the distance to the side between two neighbours who look at the player. It is a little less than their widths, because one of them stands
     /// behind the other. So the row is narrower, and the camera nearer.
     /// </summary>
-    /// <param name="clip">Clip that both play.</param>
-    internal static float Between(SceneObject left, SceneObject right, string clip = "idle") =>
-        (VisualSize.ReachOf(left, clip).Right + VisualSize.ReachOf(right, clip).Left) * 0.9f + 0.1f;
+    internal static float Between(SceneObject left, SceneObject right) => (VisualSize.ReachOf(left).Right + VisualSize.ReachOf(right).Left) * 0.9f + 0.1f;
 
     /// <summary>Returns the place of a hero. Those behind the first rank stand farther outside, because perspective draws them inwards.</summary>
     static Vector3 PlaceInRank(float middle, float aside, float front, float behind) => new(middle + aside * (1 + behind / Distance), 0, front + behind);

@@ -43,7 +43,7 @@ public sealed class LastShotEffect : Effect
         {
             var body = VisualSize.Of(struck.Object);
             if (IsShot || From.OrNull() is not { } striker) to += (from - to) * MathF.Min(LargestDepth, Depth * body.Girth / Vector3.Distance(from, to));
-            else to = LastBlow.IsStriking(striker.Object) || hit == null ? (hit = striker.FindTip(new(MathF.Sign(to.X - from.X), 0, 0))).Value : hit.Value;
+            else to = LastBlow.IsStriking(striker.Object) || hit == null ? (hit = LastBlow.FindTip(striker, struck)).Value : hit.Value;
             size *= Math.Clamp(body.Height / LargeBoss, Smallest, 1);
         }
         float scale = 1;

@@ -471,7 +471,13 @@ public sealed class VictoryPictureTests : BattleBed
         Kill(last, foe);
         Seconds(0.1f);
         Assert.That((BattleContext.IsOver, BattleContext.Camera.Moments.HasCast, other.Get<Figure>()!.Enabled), Is.EqualTo((false, true, false)));
-        var (hero, winner) = (LastBlow.FindDrawnPlace(last), LastBlow.FindDrawnPlace(foe));
+        var hero = LastBlow.FindDrawnPlace(last);
+        var (low, high) = foe.Get<Figure>()!.MeasurePose();
+        float girth = VisualSize.Of(last).Girth;
+        Assert.That((low.X < hero.X + girth, high.X > hero.X - girth), Is.EqualTo((true, true)), "the blow touches the hero");
+        while (BattleContext.Clock.isDeath) Seconds(FrameTime);
+        Seconds(0.3f); // The winner steps back.
+        var winner = LastBlow.FindDrawnPlace(foe);
         Assert.That(MathF.Abs(winner.X - hero.X), Is.InRange(1, 4));
         for (int i = 0; i < 600 && !Field.GetResultPopup(false)!.ActiveInScene; i++, Seconds(FrameTime))
         {

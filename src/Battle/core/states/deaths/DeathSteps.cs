@@ -79,7 +79,8 @@ static class DeathSteps
         FactoryManager.Instance!.OnPlaySlowDeath(unit, FindHero(killer)?.Get<StageUnitStatus>()?.GetHeroData());
         if (BattleMode.Current.HasStory && unit.aihandler.IsBlueTeam() && BattleContext.Heroes.CheckBlueDefeat()) LastFall.Show(unit, killer);
         if (!Unit.isHeroDirectionKind(unit.script.kind) || unit.aihandler.isBlueSummon) return;
-        bool isLast = BattleContext.Controller.OrNull()?.Ending.LastHero == unit.Object;
+        // The fall of an ally ends the battle, too.
+        bool isLast = unit.script.kind == Unit.KIND.NPC || BattleContext.Controller is { Destroyed: false, IsDefeated: true };
         // All defeats have the same colour. Green would look like a healing skill.
         BattleContext.Camera.playHeroDieEffect(isLast ? Unit.RACE.HISTORY : unit.script.race, unit.aihandler.IsBlueTeam());
     }
