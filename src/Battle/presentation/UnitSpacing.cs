@@ -6,7 +6,11 @@ namespace Fablemarch.Battle;
 /// <param name="visibleUnits">All units of the current frame.</param>
 sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
 {
-    const float Elbows = 0.85f; // Required distance between two units, as a share of the sum of their half widths.
+    /// <summary>
+    /// Required distance between two units, as a share of the sum of their half widths: during the fight (ArmsLength), and where each has a fixed place
+    /// (Elbows).
+    /// </summary>
+    const float ArmsLength = 1.25f, Elbows = 0.85f;
 
     /// <summary>Additional distance between units while a close-up shows the hero who has defeated a boss.</summary>
     const float BesideWinner = 0.5f;
@@ -21,7 +25,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     /// Parting: speed at which units are drawn apart, per second and relative to the missing distance. Returning: the same for their
     /// return to the real position.
     /// </summary>
-    const float Parting = 9, Returning = 2.5f;
+    const float Parting = 6, Returning = 2.5f;
 
     /// <summary>Distance between the real positions of two units that have passed each other from which they are drawn on their new sides.</summary>
     const float Passing = 0.3f;
@@ -213,7 +217,7 @@ sealed partial class UnitSpacing(List<VisibleUnit> visibleUnits)
     static float Push(in VisibleUnit one, in VisibleUnit other, Vector3 right, Vector3 up)
     {
         var way = one.Place - other.Place;
-        float room = (one.Girth + other.Girth) * Elbows, tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
+        float room = (one.Girth + other.Girth) * ArmsLength, tall = MathF.Min(one.VisualSize.Height, other.VisualSize.Height);
         if (tall <= 0) return 0; // Units that have yet to unfold take no room.
         float above = MathF.Abs(Vector3.Dot(way, up)) / tall, real = Vector3.Dot(way, right), beside = real + one.Aside - other.Aside;
         if (above >= 1 || MathF.Abs(beside) >= room) return 0;

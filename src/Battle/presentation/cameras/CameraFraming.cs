@@ -17,7 +17,7 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     /// Lowest place for feet (0: middle, 1: edge) after a battle, above the text of an actor (AboveWords), or above that of somebody else and the speaker's
     /// portrait (AboveSpeaker).
     /// </summary>
-    public const float AboveWords = 0.5f, AboveSpeaker = 0.36f;
+    public const float AboveWords = 0.52f, AboveSpeaker = 0.38f;
 
     /// <summary>Lowest place for feet (0: middle, 1: edge) above the result cards of a chain attack.</summary>
     public const float AboveResults = 0.27f;

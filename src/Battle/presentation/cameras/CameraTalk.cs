@@ -70,10 +70,11 @@ sealed class CameraTalk : CameraFeature
     void Move()
     {
         const float Seconds = 1.8f; // Duration of the movement to the goal.
-        const float Drift = 0.18f, DriftSeconds = 7; // Additional share of the field of view at the beginning, and seconds in which it shrinks to a third.
+        // Factors for the field of view at the end of the slow movement, and additional share at its beginning, which shrinks to a third in DriftSeconds.
+        const float Near = 0.92f, Far = 1, Drift = 0.14f, DriftSeconds = 7;
         (moved, approaching) = (moved + Clock.Delta, approaching + Clock.Delta);
         float progress = MathF.Min(1, moved / Seconds), share = progress * progress * (3 - 2 * progress);
-        float fieldOfView = goal.FieldOfView * (1 + Drift * MathF.Exp(-approaching / DriftSeconds));
+        float fieldOfView = goal.FieldOfView * ((isNear ? Near : Far) + Drift * MathF.Exp(-approaching / DriftSeconds));
         Rig.MoveView(Vector3.Lerp(from.Place, goal.Place, share), float.Lerp(from.FieldOfView, fieldOfView, share), 1);
     }
 
@@ -146,7 +147,8 @@ sealed class CameraTalk : CameraFeature
         // The body of the boss disappears shortly before the speaker gets up.
         var body = BattleContext.Units.boss.OrNull() is { ActiveInScene: true } boss && boss.Get<Figure>() is { Enabled: true } figure ? figure.MeasurePose()
             : ((Vector3, Vector3)?)null;
-        var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
+        const float Rise = 2; // Distance in metres by which the camera may rise, so that there is no empty floor below the units.
+        Vector3 ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), above = Vector3.Transform(Vector3.UnitY, Rig.defaultCameraRot) * Rise;
         for (float widest = fieldOfView * WithHeroes; ; fieldOfView *= WideningStep)
         {
             var finder = Rig.CreateFraming(fieldOfView, isNear ? CameraFraming.AboveWords : CameraFraming.AboveSpeaker, CameraFraming.BelowEdge);
@@ -160,7 +162,7 @@ sealed class CameraTalk : CameraFeature
                 var (place, (left, right)) = (CameraManager.PlaceOf(one) - Transform.Position, VisualSize.ReachOf(one));
                 finder.AddBox(place - new Vector3(left, 0, VisualSize.Of(one).Girth / 2), place + new Vector3(right, 0, 0));
             }
-            var eye = finder.Nearest(start);
+            var eye = finder.Nearest(start + above);
             float retreat = Vector3.Dot(start - eye, ahead);
             if (retreat >= PositionTolerance && fieldOfView < (retreat > MaxRetreat ? Rig.maxHeroCameraFov : widest)) continue;
             float pictured = 2 * MathF.Tan(fieldOfView * (MathF.PI / 360)) * Vector3.Dot(feet - eye, ahead);
