@@ -156,7 +156,12 @@ sealed class StoryDirector
     {
         var ending = BattleContext.Controller!.Ending;
         bool isGuest = BattleContext.IsOver && scene.Loop.View.HasWindow; // PERF: without a window, no picture is drawn.
-        if (isGuest) ending.Guests.Add(actor);
+        if (isGuest)
+        {
+            const float Tall = 3.2f, MaxFactor = 1.25f; // Height up to which an actor is drawn larger, because all look at it, and the largest factor.
+            actor.Get<Figure>()!.Size *= Math.Clamp(Tall / VisualSize.Of(actor).Height, 1, MaxFactor);
+            ending.Guests.Add(actor);
+        }
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, TowardsCameraAngle, 0));
         if (isGuest) yield return Wait.For(ClearStage(actor));
         ending.MoveOn(EndingPhase.Speech);
