@@ -286,7 +286,7 @@ sealed class StoryDirector
         Add(actor);
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
         BattleContext.Heroes.PlayHeroAppear(actor);
-        actor.Get<ClipPlayer>()!.Play("idle");
+        StoryWalks.Rest(actor);
         float rising = BattleContext.Heroes.HeroAppearExitTerm;
         // The actor doesn't appear suddenly, but rises like a picture in a pop-up book.
         for (float t = 0; t < rising && !IsTouchedAway(); t += scene.Clock.Delta)

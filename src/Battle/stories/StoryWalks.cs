@@ -66,7 +66,14 @@ sealed class StoryWalks(StoryDirector stage, EventSceneHandler scene)
             yield break;
         }
         if (clips.Play(name) is { } playing) yield return Wait.For(stage.Pause(playing.Length));
-        if (actor != null) clips.Play("idle");
+        if (actor != null) Rest(actor);
+    }
+
+    /// <summary>Lets an actor stand there. After the battle, it lowers its weapon.</summary>
+    public static void Rest(SceneObject actor)
+    {
+        var clips = actor.Get<ClipPlayer>()!;
+        clips.Play(BattleContext.IsOver && clips["listen"] != null ? "listen" : "idle");
     }
 
     /// <summary>Lets all heroes follow an actor who changes to a pose that lasts after the battle, such as one who sits down.</summary>

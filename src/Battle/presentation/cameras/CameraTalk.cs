@@ -126,8 +126,11 @@ sealed class CameraTalk : CameraFeature
     }
 
     /// <summary>Returns the height of an actor, who may sit. One who is still unfolding counts as tall as it will be.</summary>
-    static float FindHeight(SceneObject actor) => actor.Get<ClipPlayer>()?.IsPlaying("idle") != false || actor.Get<Figure>() is not { } figure
-        ? VisualSize.Of(actor).Height : figure.MeasurePose().High.Y - actor.Transform.Position.Y;
+    static float FindHeight(SceneObject actor)
+    {
+        bool stands = actor.Get<ClipPlayer>() is not { } clips || clips.IsPlaying("idle") || clips.IsPlaying("listen");
+        return stands || actor.Get<Figure>() is not { } figure ? VisualSize.Of(actor).Height : figure.MeasurePose().High.Y - actor.Transform.Position.Y;
+    }
 
     /// <summary>Finds the camera position and field of view that show a speaker with the given heroes and all other actors above the text.</summary>
     /// <returns>Also the height of the speaker as a share of the picture's height.</returns>
