@@ -197,7 +197,7 @@ public sealed class SceneTests : StoryBed
         Assert.That(RunWhile(() => !Arena.Field.GetResultPopup(true)!.ActiveInScene, 20), Is.LessThan(0.7f), "the last gesture accompanies the banner");
         Seconds(3);
         var clips = actor.Get<ClipPlayer>()!;
-        Assert.That((actor.ActiveInScene, clips.IsPlaying("idle")), Is.EqualTo((true, true)));
+        Assert.That((actor.ActiveInScene, clips.IsPlaying(clips["listen"] == null ? "idle" : "listen")), Is.EqualTo((true, true)));
         Assert.That(heroes.Append(actor).Select(one => MathF.Abs(one.Transform.Euler.Y - 180)), Is.All.LessThan(10), "all of them face the spectator");
         Assert.That(fallen == null || !fallen.Get<Figure>()!.Enabled);
     }

@@ -63,7 +63,11 @@ sealed class CameraTalk : CameraFeature
 
     IEnumerator<Wait> Follow()
     {
-        for (; IsListening; Move()) yield return Wait.Frame;
+        while (IsListening)
+        {
+            Move(); // Also in the first frame. Otherwise the camera would jump back for it.
+            yield return Wait.Frame;
+        }
     }
 
     /// <summary>Moves the camera to its goal, and then slowly nearer, so that the picture never stands still.</summary>
