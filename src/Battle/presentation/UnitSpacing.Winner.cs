@@ -5,9 +5,9 @@ sealed partial class UnitSpacing
 {
     /// <summary>
     /// Reach: largest distance to the side of a falling boss at which the hero who has defeated it is drawn. StepInFront: the same for the distance in
-    /// front of it. Dash: speed of the movement there, in units of length per real second.
+    /// front of it. Dash: speed of the movement there, in units of length per real second. DashToBlow: the same while the hero strikes.
     /// </summary>
-    const float Reach = 2, StepInFront = 0.6f, Dash = 14;
+    const float Reach = 2, StepInFront = 0.6f, Dash = 14, DashToBlow = 28;
 
     /// <summary>HighestLeap: greatest height to which the winner leaps for the blow. Landing: speed of the fall back to the ground, per real second.</summary>
     const float HighestLeap = 0.8f, Landing = 5;
@@ -111,14 +111,14 @@ sealed partial class UnitSpacing
         var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
         var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z));
-        float leap = 0;
+        float leap = 0, speed = Dash;
         if (LastBlow.IsStriking(striker.Figure.Object) && BattleContext.Camera.Moments.Fallen.OrNull()?.Get<Figure>() is { } boss)
         {
             var missing = LastBlow.FindMissingWay(striker.Figure, boss);
-            (goal.X, leap) = (pose.SideOffset + missing.X, Math.Clamp(pose.Leap + missing.Y, 0, HighestLeap));
+            (goal.X, leap, speed) = (pose.SideOffset + missing.X, Math.Clamp(pose.Leap + missing.Y, 0, HighestLeap), DashToBlow);
         }
         pose.Leap += Math.Clamp(leap - pose.Leap, -Landing * Clock.RealDelta, Dash * Clock.RealDelta);
-        float way = Vector2.Distance(now, goal), step = Dash * Clock.RealDelta;
+        float way = Vector2.Distance(now, goal), step = speed * Clock.RealDelta;
         now = way <= step ? goal : now + (goal - now) * (step / way);
         (pose.SideOffset, pose.DepthOffset) = (now.X, now.Y);
         if (now == goal && BattleContext.IsOver) VictoryCheer.StandWhereDrawn(striker.Figure.Object); // Otherwise the hero would return later.

@@ -43,7 +43,12 @@ public sealed class LastShotEffect : Effect
         {
             var body = VisualSize.Of(struck.Object);
             if (IsShot || From.OrNull() is not { } striker) to += (from - to) * MathF.Min(LargestDepth, Depth * body.Girth / Vector3.Distance(from, to));
-            else to = LastBlow.IsStriking(striker.Object) || hit == null ? (hit = LastBlow.FindTip(striker, struck)).Value : hit.Value;
+            else
+            {
+                var half = new Vector3(body.Girth, body.Height / 2, float.MaxValue); // The striker may still be on the way.
+                if (LastBlow.IsStriking(striker.Object) || hit == null) hit = Vector3.Clamp(LastBlow.FindTip(striker, struck), to - half, to + half);
+                to = hit.Value;
+            }
             size *= Math.Clamp(body.Height / LargeBoss, Smallest, 1);
         }
         float scale = 1;
@@ -84,6 +89,7 @@ public sealed class LastShotEffect : Effect
         return Vector3.Distance(left, goal) < Vector3.Distance(right, goal) ? left : right;
     }
 
-    internal static Vector3 MiddleOf(Figure unit) =>
-        unit.Model?.HasBone("chest") == true ? unit.At("chest") : unit.Transform.Position + new Vector3(0, VisualSize.Of(unit.Object).Height / 2, 0);
+    /// <summary>Returns the middle of a unit's body at the place where it is drawn.</summary>
+    internal static Vector3 MiddleOf(Figure unit) => unit.Model?.HasBone("chest") == true ? unit.At("chest")
+        : unit.Transform.Position + unit.PoseOffset.Shift + new Vector3(0, VisualSize.Of(unit.Object).Height / 2, 0);
 }
