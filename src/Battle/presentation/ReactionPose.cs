@@ -44,15 +44,10 @@ public sealed class ReactionPose : Component
     /// </summary>
     const float LargeSize = 1.7f, NodBend = 13, NodTime = 0.7f;
 
-    /// <summary>
-    /// Height to which the last blow throws a boss that already lies on the ground, and the seconds in which it rises and falls. It rises in slow motion.
-    /// </summary>
-    const float TossHeight = 1, TossRise = 0.05f, TossFall = 0.35f;
-
     /// <summary>Seconds of a sigh of the last enemy while the heroes cheer, and degrees by which it lifts its head before.</summary>
     const float SighSeconds = 2.4f, SighBend = 28;
 
-    double nodded = double.MinValue, tossed = double.MinValue, sighed = double.MinValue;
+    double nodded = double.MinValue, sighed = double.MinValue;
     double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
     float upright; // 1 for a unit that the fight must not bend, because the player looks at its face.
@@ -133,8 +128,6 @@ public sealed class ReactionPose : Component
             || BattleContext.Field.chainAttackManager.OrNull()?.OfferedTarget == Object
             || Object.Get<HeroStateManager>() is { HasBossBar: true } && CameraCloseUps.IsBossSpeaking);
         bool isFalling = BattleContext.IsOpen && BattleContext.Camera.Moments.IsWatchingFall && BattleContext.Controller.OrNull()?.Ending.LastBody == figure;
-        if (isFalling && tossed == double.MinValue && BattleContext.Camera.Moments.Striker != null && !BattleEnding.IsBehindChainResults
-            && Object.Get<StageAnimationHandler>()?.Clips.Death is { On: true } death && death.Name.Contains("_down", StringComparison.Ordinal)) tossed = Clock.Now;
         if (Clock.Now > sighed + SighSeconds && IsBeaten(figure)) sighed = Clock.Now;
         float step = MaxTurnsPerSecond * Clock.RealDelta;
         // In the slow motion, the hero aims at the boss.
@@ -147,7 +140,7 @@ public sealed class ReactionPose : Component
 
     protected override void OnHide()
     {
-        struck = lunged = held = inhaled = tossed = sighed = double.MinValue;
+        struck = lunged = held = inhaled = sighed = double.MinValue;
         side = SideOffset = DepthOffset = Leap = 0;
     }
 
@@ -189,7 +182,7 @@ public sealed class ReactionPose : Component
             sigh = Sigh((float)Math.Min(Clock.Now - sighed, SighSeconds) / SighSeconds);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        var apart = new Vector3(SideOffset, Leap + TossHeight * Tossed((float)Math.Min(Clock.Now - tossed, 9)), DepthOffset);
+        var apart = new Vector3(SideOffset, Leap, DepthOffset);
         float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
         float nod = MathF.Sin(MathF.PI * MathF.Sqrt((float)Math.Min(Clock.Now - nodded, NodTime) / NodTime)); // Quickly down, slowly up.
         if (thrown + late + breath + sigh + weariness + forth + MathF.Abs(nod) < 1e-5f) return new() { Shift = apart };
@@ -208,9 +201,6 @@ public sealed class ReactionPose : Component
 
     /// <summary>Returns how far the attacker has moved towards its target, from 0 to 1, some seconds after the start of the movement.</summary>
     float Forth(float since) => MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
-
-    /// <summary>Returns the height of a tossed boss, from 0 to 1, some seconds after the blow.</summary>
-    static float Tossed(float since) => since < TossRise ? EffectMath.EaseOut(since / TossRise) : MathF.Max(0, 1 - MathF.Pow((since - TossRise) / TossFall, 2));
 
     /// <summary>Returns how far a sighing unit has lifted its head, from 0 to 1, for a share t of the sigh. It rises slowly and sinks quickly.</summary>
     static float Sigh(float t) => MathF.Pow(MathF.Sin(MathF.PI * t * t), 2);

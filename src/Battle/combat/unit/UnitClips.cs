@@ -102,7 +102,9 @@ sealed class UnitClips(StageAnimationHandler unit)
         const float LyingFrom = 0.18f; // Share of the clip "down" from which the unit lies on the ground.
         const float LyingUntil = 0.7f; // Share of the clip "down" at which the unit begins to get up.
         if (Player == null || Death == null) return;
-        bool isDown = unit.PrevActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN
+        // The last boss falls once more, so that the player sees its face during the last blow.
+        bool isLastBoss = BattleContext.Controller.OrNull()?.Ending.LastBoss == unit.Object;
+        bool isDown = (unit.PrevActorState == ActorState.CHAINKNOCKDOWN || unit.PrevActorState == ActorState.KNOCKDOWN && !isLastBoss)
             && Down != null && Down.Time > Down.Length * LyingFrom && Down.Time < Down.Length * LyingUntil;
         bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object
             || BattleContext.Controller.OrNull()?.Ending.LastHero == unit.Object;
