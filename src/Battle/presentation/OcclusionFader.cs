@@ -7,7 +7,7 @@ namespace Fablemarch.Battle;
 public sealed class OcclusionFader : Component
 {
     const float HidingOpacity = 0.32f; // Opacity of a unit that hides another one.
-    const float FadeSpeed = 4; // Largest change of the opacity per real second.
+    const float FadeSpeed = 4, LeavingSpeed = 10; // Largest change of the opacity per real second, also for units that are left out of a picture.
 
     /// <summary>Colour of the outline of the player's units.</summary>
     public Color OwnInk { get; set; }
@@ -70,14 +70,15 @@ public sealed class OcclusionFader : Component
         // During the introduction of a boss, heroes may be hidden.
         bool isIntroduction = BattleContext.Controller is { Destroyed: false, isPlayingBossDirection: true };
         foreach (var one in visibleUnits)
-            if (!isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye)) hiding.Add(one.Figure);
+            if (one.IsLeftOut || !isIntroduction && !one.IsOnView && (!one.IsOwn || one.IsSummoned) && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)
         {
             var figure = thin[i];
-            float step = FadeSpeed * Clock.RealDelta;
-            figure.Opacity += Math.Clamp((hiding.Contains(figure) ? HidingOpacity : 1) - figure.Opacity, -step, step);
+            bool isLeftOut = BattleContext.Camera.Moments.LeavesOut(figure.Object);
+            float step = (isLeftOut ? LeavingSpeed : FadeSpeed) * Clock.RealDelta;
+            figure.Opacity += Math.Clamp((isLeftOut ? 0 : hiding.Contains(figure) ? HidingOpacity : 1) - figure.Opacity, -step, step);
             if (figure.Opacity >= 1) thin.RemoveAt(i);
         }
     }

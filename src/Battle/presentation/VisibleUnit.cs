@@ -22,6 +22,9 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
     /// <summary>Whether the camera shows the fall of this unit.</summary>
     public bool IsWatched { get; }
 
+    /// <summary>Whether the unit is left out of the present picture, see <see cref="CameraCloseUps.LeavesOut"/>.</summary>
+    public bool IsLeftOut { get; }
+
     public VisibleUnit(SceneObject unit, Figure figure) : this(figure, unit.Get<ReactionPose>(), VisualSize.Of(unit), unit.Transform.Position,
         false, false, false, false, false, false, false, false, false, false, default)
     {
@@ -31,6 +34,7 @@ readonly record struct VisibleUnit(Figure Figure, ReactionPose? ReactionPose, Vi
         IsSummoned = IsOwn && unit.Get<StageAIHandler>()!.isBlueSummon;
         Hides = IsThing || !IsOwn && VisualSize.Height > Tall && !status.isDie(); // Bosses that fall must stay visible.
         IsWatched = BattleContext.Camera.Moments.Fallen == unit;
+        IsLeftOut = BattleContext.Camera.Moments.LeavesOut(unit);
         Falls = !IsOwn && status.isDie() && figure.Material.Burn < 0.5f
             && (IsWatched || status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER);
         IsFallingHero = IsOwn && CameraCloseUps.IsFallingHero(unit);

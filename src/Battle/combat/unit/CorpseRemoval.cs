@@ -55,6 +55,7 @@ sealed class CorpseRemoval
 
     void ShowEffect()
     {
+        if (BattleContext.Camera.Moments.LeavesOut(unit.Object)) return;
         if (Spawn(IsBoss ? "death_boss" : "death_mob", null) is { } effect) PlaceEffect(effect);
     }
 
@@ -139,7 +140,8 @@ sealed class CorpseRemoval
             isOpen = IsToUnfold || wasOpen && (IsOnView || IsInResults);
             if (isOpen != wasOpen) StartToTurn(isOpen);
             if (folded != shown) ShowFolded(size, shown = folded);
-            folded = Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);
+            bool isLeftOut = !isOpen && BattleContext.Camera.Moments.LeavesOut(unit.Object);
+            folded = isLeftOut ? FoldingTime : Math.Clamp(folded + (isOpen ? -unit.Clock.Delta : unit.Clock.Delta), 0, FoldingTime);
             yield return Wait.Frame;
         }
     }

@@ -58,6 +58,8 @@ public sealed partial class CameraCloseUps
                     ComeClose(shown, FinalView, FarFinalView, isCut ? 1 : StepBack, Cheering, centre,
                         text == CloseUpText.Banner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
                         below, catchesUp: SinceLeaving > LeavingSeconds || isCut);
+                else if (!Rig.isFix && !IsWatchingFall && text != CloseUpText.Talk && ending.HaveGathered)
+                    Rig.mainCamera.FieldOfView *= 1 - Approach * Clock.RealDelta;
                 for (int i = 0; i < stood.Length; i++)
                 {
                     // Heroes who have fallen get up only after a victory.

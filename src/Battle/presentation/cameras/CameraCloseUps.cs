@@ -28,7 +28,10 @@ public sealed partial class CameraCloseUps : CameraFeature
     const float Drift = 0.025f;
 
     /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
-    const float FinalTime = 2;
+    const float FinalTime = 0.8f;
+
+    /// <summary>Share of the field of view by which the camera then approaches per real second, so that the picture never stands still.</summary>
+    const float Approach = 0.02f;
 
     /// <summary>
     /// Shortest time in real seconds for the close-up of a boss that uses its skill for low health or speaks. A boss that is revived stays
@@ -93,6 +96,13 @@ public sealed partial class CameraCloseUps : CameraFeature
 
     /// <summary>The boss or last opponent whose fall the camera shows. Null if it shows none.</summary>
     public SceneObject? Fallen { get; private set; }
+
+    /// <summary>
+    /// Whether an enemy has fallen before the last one, whose fall the camera shows. It would be cut off at an edge of the picture, or lie between the last
+    /// enemy and the hero. The player sees a boss again when the heroes gather beside it.
+    /// </summary>
+    public bool LeavesOut(SceneObject enemy) => IsWatchingFall && BattleContext.Controller is { Destroyed: false, isOver: true, Ending.HaveGathered: false }
+        && enemy != Fallen && enemy.Get<StageAIHandler>()?.IsRedTeam() == true && enemy.Get<StageUnitStatus>()?.isDie() == true;
 
     /// <summary>Whether the hero whom the camera shows with the falling unit is at its right side. The unit then falls to the left.</summary>
     public bool IsWinnerAtRight { get; internal set; }
@@ -277,10 +287,9 @@ public sealed partial class CameraCloseUps : CameraFeature
         if (Loop.Scenes.Get<BattleLabelLayout>() is { } layout) layout.IsHushed = on;
     }
 
-    /// <summary>Whether a dead unit still moves, or is in the air because the last blow has thrown it up.</summary>
+    /// <summary>Whether a dead unit still moves.</summary>
     static bool IsFalling(SceneObject one) =>
-        one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death
-            && (death.Time < death.Clip.StillFrom || one.Get<Figure>()?.PoseOffset.Shift.Y > 0);
+        one is { Destroyed: false, ActiveInScene: true } && FindFallClip(one) is { } death && death.Time < death.Clip.StillFrom;
 
     IEnumerable<Wait> Watch(CoroutineArguments<SceneObject> boss)
     {

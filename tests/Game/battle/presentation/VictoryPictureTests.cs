@@ -196,6 +196,7 @@ public sealed class VictoryPictureTests : BattleBed
         AssertPicture(boss, []);
         Kill(monster);
         Seconds(1.2f);
+        Assert.That(boss.Get<Figure>()!.Opacity, Is.EqualTo(0), "the close-up shows only the last enemy");
         AwaitWords();
         AssertPicture(boss, heroes);
         Assert.That(heroes.Count(hero => hero.Transform.Position.X < boss.Transform.Position.X), Is.InRange(2, 3), "they stand at both sides");
@@ -269,20 +270,22 @@ public sealed class VictoryPictureTests : BattleBed
     }
 
     [Test]
-    public void Boss_that_lies_is_thrown_up_by_the_last_blow_and_falls([Values(5004, 9004)] int id)
+    public void Boss_that_lies_is_upright_during_the_last_blow_and_falls([Values(5004, 9004)] int id)
     {
         SceneObject striker = Place(5, isBlue: true, 11, 7), boss = Place(id, isBlue: false, 13, 7);
         ShowDeathsInSlowMotion();
         Seconds(FrameTime);
         var actor = boss.Get<StageAnimationHandler>()!;
         actor.SetState(ActorState.KNOCKDOWN, [0f, 0f, 0f, 0f]);
+        var figure = boss.Get<Figure>()!;
+        float tall = figure.At("head").Y;
         while (actor.Clips.Down!.Time < actor.Clips.Down.Length * 0.4f) Seconds(FrameTime);
         Strike(striker, boss);
         Seconds(0.8f);
-        Assert.That(boss.Get<Figure>()!.PoseOffset.Shift.Y, Is.InRange(0.5f, 1));
+        Assert.That(figure.At("head").Y, Is.GreaterThan(tall * 0.8f));
         var death = actor.Clips.Death!;
-        for (int i = 0; i < 90 && (death.Time < death.Clip.StillFrom || boss.Get<Figure>()!.PoseOffset.Shift.Y > 0); i++) Seconds(FrameTime);
-        Assert.That((boss.Get<Figure>()!.PoseOffset.Shift.Y, Controller.Ending.HaveGathered), Is.EqualTo((0f, false)));
+        for (int i = 0; i < 90 && death.Time < death.Clip.StillFrom; i++) Seconds(FrameTime);
+        Assert.That((figure.At("head").Y < tall * 0.8f, Controller.Ending.HaveGathered), Is.EqualTo((true, false)));
         Seconds(0.8f);
         Assert.That(Controller.Ending.HaveGathered, "the heroes don't wait until its clip ends");
     }
