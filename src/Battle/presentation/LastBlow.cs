@@ -24,7 +24,7 @@ static class LastBlow
     const float Recoil = 0.25f, RecoilSpeed = 0.5f;
 
     /// <summary>Seconds for blending into the next clip.</summary>
-    const float BlendSeconds = 0.25f;
+    const float BlendSeconds = 0.35f;
 
     /// <summary>Starts to hold the pose. Must be called before the battle ends. Does nothing if the battle goes on, or if the hero is dead.</summary>
     public static void Hold(StageAnimationHandler hero, SceneObject boss)
