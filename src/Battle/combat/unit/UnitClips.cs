@@ -109,7 +109,7 @@ sealed class UnitClips(StageAnimationHandler unit)
         bool hasCloseUp = unit.CorpseRemoval.IsBoss || BattleContext.Camera.Moments.Fallen == unit.Object
             || BattleContext.Controller.OrNull()?.Ending.LastHero == unit.Object;
         string? way = hasCloseUp ? WayOfFall(Player) : null;
-        // Who has been knocked down lies there in one of two poses, and the clip begins with it.
+        // There are two clips for units that are knocked down, with different poses on the ground. The death clip begins with the same pose.
         var selected = (isDown ? Player[$"death_{way}_{Down!.Name}"] ?? Player[$"death_{way}_down"] ?? Player["death_down"] : null)
             ?? (hasCloseUp ? FindFallOfBoss(Player) : Player["death"]) ?? Death;
         selected.Layer = Death.Layer;

@@ -24,7 +24,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
     /// <summary>Longest time in seconds for which enemies cheer beside the fallen heroes. Large bosses would hold their pose for a second more.</summary>
     const float LongestTriumph = 0.9f;
 
-    /// <summary>The same if the player has already seen the last hero fall in a close-up.</summary>
+    /// <summary>Longest time in seconds for which the enemy cheers if a close-up has already shown how the last hero fell.</summary>
     const float AfterLastFall = 0.1f;
 
     bool isAlone;

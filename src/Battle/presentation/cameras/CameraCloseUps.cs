@@ -164,7 +164,7 @@ public sealed partial class CameraCloseUps : CameraFeature
         return Angles.Yaw(fall switch
         {
             "death" or "death_down" => ToLeft,
-            "death_side_down" => OnSide, // Its head is always at the left.
+            "death_side_down" => OnSide, // In this clip, the head is always at the left.
             "death_back" or "death_back_right" => isWinnerAtRight ? ToRight : ToLeft,
             _ => isWinnerAtRight ? OnSide : -OnSide,
         });
