@@ -59,7 +59,7 @@ public sealed partial class CameraCloseUps
                         text == CloseUpText.Banner ? CameraFraming.BelowBanner : CameraFraming.BelowEdge,
                         below, catchesUp: SinceLeaving > LeavingSeconds || isCut);
                 else if (!Rig.isFix && !IsWatchingFall && text != CloseUpText.Talk && ending.HaveGathered)
-                    Rig.mainCamera.FieldOfView *= 1 - Approach * Clock.RealDelta;
+                    Rig.MoveView(goal.Place, goal.FieldOfView * Nearest, Rig.Glide(ApproachStep));
                 for (int i = 0; i < stood.Length; i++)
                 {
                     // Heroes who have fallen get up only after a victory.

@@ -30,8 +30,11 @@ public sealed partial class CameraCloseUps : CameraFeature
     /// <summary>Seconds of the close-up at the end of a battle, after its units have stopped.</summary>
     const float FinalTime = 0.8f;
 
-    /// <summary>Share of the field of view by which the camera then approaches per real second, so that the picture never stands still.</summary>
-    const float Approach = 0.02f;
+    /// <summary>
+    /// The camera then approaches slowly, so that the picture never stands still: share of the field of view at the end of this movement (Nearest), and
+    /// share of the way in each frame (ApproachStep).
+    /// </summary>
+    const float Nearest = 0.94f, ApproachStep = 0.012f;
 
     /// <summary>
     /// Shortest time in real seconds for the close-up of a boss that uses its skill for low health or speaks. A boss that is revived stays
