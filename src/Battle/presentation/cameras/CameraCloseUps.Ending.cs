@@ -71,7 +71,7 @@ public sealed partial class CameraCloseUps
                 }
                 foreach (var guest in ending.Guests)
                     guest.Transform.Rotation = Quaternion.Slerp(guest.Transform.Rotation, Angles.Yaw(180), Rig.Glide(0.1f));
-                if (!isOnTheWay) stand += Clock.Delta;
+                stand = isOnTheWay || IsWatchingFall ? 0 : stand + Clock.Delta; // The camera draws back as soon as the heroes run together.
                 isCut = false;
                 yield return Wait.Frame;
             }
