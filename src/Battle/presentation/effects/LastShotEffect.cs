@@ -34,6 +34,8 @@ public sealed class LastShotEffect : Effect
         const float LargeBoss = 4, Smallest = 0.45f; // Height of a large boss, and share of StarSize for small units.
         const float Nearness = 0.5f; // Share of the distance to the camera at which the effect is drawn smaller, so that nothing hides it.
         const float Depth = 0.4f; // Distance of the hit from the middle of the target towards the hero, as a share of the target's half width.
+        const float Rest = 0.5f; // Share of its size to which the star shrinks, so that it doesn't hide the weapon or a face.
+        const float Flash = 0.15f, Shrinking = 0.2f; // Shares of the time before it shrinks, and in which it does.
         const float LargestDepth = 0.25f; // Largest value of this distance, as a share of the distance between both units.
         (float t, var color) = (Progress, Color.ToVector());
         Vector3 from = From.OrNull() is { } hero ? FindHand(hero) : Transform.Position,
@@ -67,7 +69,7 @@ public sealed class LastShotEffect : Effect
         }
         if (head < 1) return;
         float turn = Noise(Id % 89) * 3 + t;
-        size *= scale * (0.6f + 0.4f * left) * (1 + 0.1f * MathF.Sin(t * 30));
+        size *= scale * float.Lerp(1, Rest, Math.Clamp((t - Flash) / Shrinking, 0, 1)) * (1 + 0.1f * MathF.Sin(t * 30));
         quads.Billboard(EffectSprite.Burst, to, size * 1.3f, turn, Quads.Rgba(color * 0.3f, left));
         quads.Billboard(EffectSprite.Burst, to, size * 1.12f, turn, Quads.Rgba(color, left));
         quads.Billboard(EffectSprite.Burst, to, size * 0.7f, turn + 0.3f, Quads.Rgba(1, 1, 0.96f, left));
