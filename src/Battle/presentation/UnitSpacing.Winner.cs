@@ -72,7 +72,7 @@ sealed partial class UnitSpacing
         // Those who have left the picture stay where they are until the boss lies there, also if the camera moves a little.
         bool isOutside = falling != null && (one.Aside < (left.Low + left.High) / 2 || one.Aside > (end.Low + end.High) / 2);
         if (isOutside) (left.Low, end.High) = (MathF.Min(left.Low, one.Aside), MathF.Max(end.High, one.Aside));
-        bool isTalk = BattleContext.Controller is { Destroyed: false, Ending.Phase: EndingPhase.Speech }; // The heroes keep their order in the row.
+        bool isTalk = BattleContext.IsOver && BattleContext.Camera.Talk.IsListening; // The heroes keep their order in the row.
         if (one.Place.Z < front || isBystander || isTooTall || isOutside || moments.IsBossOffered || (!one.IsOwn || isTalk) && isCut)
             covering.Add((left.Low, end.High));
         else

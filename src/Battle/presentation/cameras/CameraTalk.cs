@@ -19,6 +19,7 @@ sealed class CameraTalk : CameraFeature
     Coroutine? following;
     Vector3 startPlace; // Position to which the camera returns, relative to the camera rig.
     float startFieldOfView;
+    readonly List<SceneObject> neighbours = new(2); // Heroes beside the actor who are always shown. They are the same until the scene ends.
     SceneObject? actor; // Actor in the middle of the scene after the battle.
     bool isNear; // Whether the camera shows only those who stand beside the actor.
     (Vector3 Place, float FieldOfView) from, goal; // Views between which the camera moves after the battle.
@@ -32,7 +33,11 @@ sealed class CameraTalk : CameraFeature
     public IEnumerator<Wait> ZoomIn(SceneObject unit, float seconds)
     {
         following?.Stop();
-        if (listening == null) (listening, isNear, approaching) = (Rig.Hold(), true, 0);
+        if (listening == null)
+        {
+            (listening, isNear, approaching) = (Rig.Hold(), true, 0);
+            neighbours.Clear();
+        }
         (startPlace, startFieldOfView) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
         (actor, from, moved) = (unit, (startPlace, startFieldOfView), 0);
         for (float time = 0; time < seconds && unit != null; time += Clock.Delta)
@@ -111,6 +116,7 @@ sealed class CameraTalk : CameraFeature
         BattleContext.Units.GetBlueTeam(false, heroes);
         heroes.RemoveAll(static hero => hero is not { Destroyed: false, ActiveInScene: true });
         heroes.Sort((one, other) => FindDistance(one).CompareTo(FindDistance(other)));
+        if (neighbours.Count < MinHeroes) neighbours.AddRange(heroes.Except(neighbours).Take(MinHeroes - neighbours.Count).ToArray());
         float enough = FrameSpeaker(speaker, heroes.Take(MinHeroes), start, narrowest).Height * MinHeightShare;
         for (int count = isNear ? Math.Min(MinHeroes, heroes.Count) : heroes.Count; ; count--)
         {
@@ -125,8 +131,8 @@ sealed class CameraTalk : CameraFeature
             return view;
         }
 
-        float FindDistance(SceneObject hero) => MathF.Abs(CameraManager.PlaceOf(hero).X - middle)
-            + (VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall ? Last : 0);
+        float FindDistance(SceneObject hero) => neighbours.Contains(hero) ? neighbours.IndexOf(hero) - MinHeroes
+            : MathF.Abs(CameraManager.PlaceOf(hero).X - middle) + (VisualSize.Of(hero).Height > VisualSize.Of(speaker).Height * TooTall ? Last : 0);
     }
 
     /// <summary>Returns the height of an actor, who may sit. One who is still unfolding counts as tall as it will be.</summary>
