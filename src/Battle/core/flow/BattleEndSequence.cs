@@ -139,6 +139,7 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         if (controller.Loop.View.HasWindow)
         {
             Ending.Winners.AddRange(cast);
+            if (BattleMode.Current.HasStory && cast.Count > 0) ThrowScraps(cast);
             yield return Wait.For(call.Cheer(BannerTime));
             yield break;
         }
@@ -149,6 +150,23 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
             if (hero == null) continue;
             BattleContext.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
+        }
+    }
+
+    /// <summary>Lets scraps of paper fly up behind the winners.</summary>
+    static void ThrowScraps(List<SceneObject> winners)
+    {
+        const float Behind = 1.5f, Aside = 3.2f; // Distance behind the winners, and from their middle to each side.
+        const float Size = 1.7f;
+        var middle = new Vector3(winners.Average(static one => one.Transform.Position.X), 0, winners.Max(static one => one.Transform.Position.Z) + Behind);
+        Throw(-Aside, new(255, 248, 231), new(226, 84, 66));
+        Throw(Aside, new(255, 196, 64), new(74, 152, 214));
+
+        void Throw(float aside, Color color, Color other)
+        {
+            var scraps = new SceneObject("Scraps").Add<ScrapsEffect>();
+            scraps.Transform.Position = middle + new Vector3(aside, 0, 0);
+            (scraps.Size, scraps.Color, scraps.Other) = (Size, color, other);
         }
     }
 
