@@ -14,8 +14,8 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     public const float AboveTalk = 0.36f;
 
     /// <summary>
-    /// Lowest place for feet (0: middle, 1: edge) while somebody speaks after a battle. AboveWords leaves room for the text, AboveSpeaker also for the
-    /// portrait of a speaker whom the camera doesn't show.
+    /// Lowest places in the picture (0: middle, 1: edge) at which feet are visible while somebody speaks after a battle: above the text (AboveWords), and
+    /// above the portrait of a speaker who stands outside the picture (AboveSpeaker).
     /// </summary>
     public const float AboveWords = 0.52f, AboveSpeaker = 0.38f;
 
