@@ -14,10 +14,16 @@ struct CameraFraming(Quaternion rotation, float fieldOfView, float shape, float 
     public const float AboveTalk = 0.36f;
 
     /// <summary>
-    /// Lowest places in the picture (0: middle, 1: edge) at which feet are visible while somebody speaks after a battle: above the text (AboveWords), and
-    /// above the portrait of a speaker who stands outside the picture (AboveSpeaker).
+    /// Vertical screen position of the feet of the units in a dialogue after a battle: 0 is the middle of the screen, 1 its lower edge. The camera keeps all
+    /// feet above it, so that the text box doesn't cover them.
     /// </summary>
-    public const float AboveWords = 0.52f, AboveSpeaker = 0.38f;
+    public const float AboveWords = 0.52f;
+
+    /// <summary>
+    /// Vertical screen position of the feet of the units in a dialogue after a battle, if the text box shows a portrait of the speaker: 0 is the middle of
+    /// the screen, 1 its lower edge. The portrait is higher than the text box.
+    /// </summary>
+    public const float AboveSpeaker = 0.38f;
 
     /// <summary>Lowest place for feet (0: middle, 1: edge) above the result cards of a chain attack.</summary>
     public const float AboveResults = 0.27f;
