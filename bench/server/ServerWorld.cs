@@ -12,7 +12,12 @@ sealed class ServerWorld : IAsyncDisposable
     readonly string folder;
     readonly Process server;
 
-    ServerWorld(string folder, Process server, Uri address) => (this.folder, this.server, Address) = (folder, server, address);
+    ServerWorld(string folder, Process server, Uri address)
+    {
+        this.folder = folder;
+        this.server = server;
+        Address = address;
+    }
 
     public static GameContent Content { get; } = GameContent.Find();
 
@@ -76,9 +81,15 @@ sealed class ServerWorld : IAsyncDisposable
         var bots = Content.Bots;
         var bot = bots.All[player % bots.All.Count];
         var account = bots.Of(bot);
-        (account.Id, account.Nickname, account.Guest, account.LastLogin) = (0, $"Player{player}", GuestOf(player), DateTime.UtcNow);
+        account.Id = 0;
+        account.Nickname = $"Player{player}";
+        account.Guest = GuestOf(player);
+        account.LastLogin = DateTime.UtcNow;
         account.Heroes = [.. Content.Heroes.Keys.Select(id => bots.Hero(bot, id))];
-        (account.Gold, account.Chip, account.Ball, account.BallSuper) = (100_000_000, 1_000_000, 100_000, 1_000);
+        account.Gold = 100_000_000;
+        account.Chip = 1_000_000;
+        account.Ball = 100_000;
+        account.BallSuper = 1_000;
         foreach (int id in Content.ModRanks.Keys.Take(Pieces)) account.Mods.Put(id, 1);
         foreach (int id in Content.Items.Keys.Take(Pieces)) account.Items.Put(id, 1);
         foreach (int stage in Content.Stages.Keys.Take(StageTables)) account.Points[stage] = 50_000 + player;

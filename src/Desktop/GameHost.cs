@@ -41,7 +41,10 @@ sealed class GameHost : IDisposable
     /// <param name="output">Null for pictures, which have no sound.</param>
     public GameHost(Loop loop, GameWindow window, AudioOutput? output)
     {
-        (this.loop, this.window, this.output, ui) = (loop, window, output, Interface.Get(loop));
+        this.loop = loop;
+        this.window = window;
+        this.output = output;
+        ui = Interface.Get(loop);
         gpu = new Gpu(window.Gl);
         if (gpu.Software) loop.Device.GraphicsMemory = 0;
         var files = new PictureFiles(ui.PictureAtlas, loop);

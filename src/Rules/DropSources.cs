@@ -13,7 +13,11 @@ public sealed class DropSources
 
     public DropSources(int ball, string stages, int league, int defence, string summon, string conquest, int research)
     {
-        (Ball, Stages, League, Defence, Research) = (ball, stages.Split(';'), league, defence, research);
+        Ball = ball;
+        Stages = stages.Split(';');
+        League = league;
+        Defence = defence;
+        Research = research;
         (Summon, SummonRanks) = WithRanks(summon);
         (Conquest, ConquestRanks) = WithRanks(conquest);
     }

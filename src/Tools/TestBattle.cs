@@ -43,7 +43,8 @@ public sealed class TestBattle
         var placement = Field.placementmanager;
         var unit = placement.SetComponents(hero, isBlue ? 0 : 1)
             ?? throw new ArgumentException($"There is no unit {hero.ID}, or it has no figure.", nameof(hero));
-        (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (new(x, 0, z), new(0, isBlue ? 90 : 270, 0));
+        unit.Transform.LocalPosition = new(x, 0, z);
+        unit.Transform.LocalEuler = new(0, isBlue ? 90 : 270, 0);
         if (hero.UNIT_SCRIPT.kind == Unit.KIND.HERO) placement.SetHero(unit, isBlue, BattleContext.Heroes.heros.Count);
         else unit.Get<StageAIHandler>()!.SetTeam(isBlue);
         if (hero.UNIT_SCRIPT.kind == Unit.KIND.SUPERMONSTER) placement.InitSuperMonsterParts(unit, new PlacementUnitData(), 0, hero);
@@ -88,8 +89,8 @@ public sealed class TestBattle
             HeroManager = root.Add<StageHeroManager>();
             HeroManager.init();
             SettingManager = root.Add<MapSettingManager>();
-            (SettingManager.stage, SettingManager.cameraData) =
-                (new() { WC = 1 }, MapJsonManager.GetCameraJsonToFile(CameraManager is LeagueCameraManager ? 1 : 0));
+            SettingManager.stage = new() { WC = 1 };
+            SettingManager.cameraData = MapJsonManager.GetCameraJsonToFile(CameraManager is LeagueCameraManager ? 1 : 0);
         }
     }
 }

@@ -20,7 +20,9 @@ static class AccountComparison
 
     static IEnumerable<(string What, object? There, object? Here)> All(Account kept)
     {
-        var (user, record, events) = (UserData.Instance, UserRecord.Instance, EventRecord.Instance);
+        var user = UserData.Instance;
+        var record = UserRecord.Instance;
+        var events = EventRecord.Instance;
         yield return ("purse", new[] { kept.Gold, kept.Chip, kept.Ball, kept.BallSuper, kept.Exp, kept.Banner },
             new[] { user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, user.Banner });
         yield return ("records", kept.Records, ((IPlayerRecords)record).Records);

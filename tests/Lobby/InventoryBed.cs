@@ -29,7 +29,11 @@ public abstract class InventoryBed : AccountBed
     internal static void FillInventory(Account account)
     {
         var content = GameContent.Find();
-        (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
+        account.Gold = 10_000_000;
+        account.Chip = 1_000_000;
+        account.Ball = 5000;
+        account.BallSuper = 100;
+        account.Exp = 10_000;
         // Today's hero must have a skin that can be bought.
         account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID;
         foreach (int id in content.ModRanks.Keys) account.Mods[id] = 50;
@@ -40,7 +44,9 @@ public abstract class InventoryBed : AccountBed
         (account.Heroes[0].r, account.Heroes[0].t) = (60, 60);
         account.Stages = [.. content.Stages.Select(stage =>
             new StageInfo { id = stage.Key, stage_now = stage.Value.Pages + 1, s_f = new int[ChallengeLevels.Levels] })];
-        (account.Today.Missions, account.Today.MissionsPaid, account.Records.DailyWorld) = ([1, 11, 21], [0, 0, 0], 5);
+        account.Today.Missions = [1, 11, 21];
+        account.Today.MissionsPaid = [0, 0, 0];
+        account.Records.DailyWorld = 5;
     }
 
     protected void EnterMainView()

@@ -51,7 +51,9 @@ public sealed class AmountTests : ServerBed
     public void Random_amounts_reach_both_ends_of_their_tables()
     {
         const int Stage = 5;
-        var (pay, ship, now) = (Content.Economy, Content.Events.ship, Time.GetUtcNow().UtcDateTime);
+        var pay = Content.Economy;
+        var ship = Content.Events.ship;
+        var now = Time.GetUtcNow().UtcDateTime;
         var card = pay.world.event_stage.choose;
         int hero = ReadAccount().Heroes[0].id;
         Case[] cases =
@@ -192,8 +194,13 @@ public sealed class AmountTests : ServerBed
             yield return Exactly("MissionReward", new(mission.gold), "Exp 1 ExpMission 1 MissionsPaid 1", account =>
             {
                 (account.Today.Missions, account.Today.MissionsPaid) = ([mission.id], [0]);
-                (account.Records.DailyWorld, account.Records.DailyWorldWin, account.Records.DailyLeague, account.Records.DailyLeagueWin) = (99, 99, 99, 99);
-                (account.Records.DailyDefence, account.Records.DailySummon, account.Records.DailySummonWin) = (99, 99, 99);
+                account.Records.DailyWorld = 99;
+                account.Records.DailyWorldWin = 99;
+                account.Records.DailyLeague = 99;
+                account.Records.DailyLeagueWin = 99;
+                account.Records.DailyDefence = 99;
+                account.Records.DailySummon = 99;
+                account.Records.DailySummonWin = 99;
             }, ("number", 1));
         foreach (var (level, factor) in new[] { (0, 1), (1, 1), (2, 5), (4, 15) })
             yield return Exactly("StageWeeklyMissionReward", new(10_000 * factor, 100 * factor), "WorldMissions.r 1", account =>
@@ -214,22 +221,35 @@ public sealed class AmountTests : ServerBed
         {
             account.WriteAsAdmin("first", Content, now);
             var letter = account.Mail[^1];
-            (letter.seq, letter.gold, letter.chip, letter.ball, letter.ball_super) = (1, 11, 12, 13, 14);
+            letter.seq = 1;
+            letter.gold = 11;
+            letter.chip = 12;
+            letter.ball = 13;
+            letter.ball_super = 14;
             letter.Attach("mod", 0, Mod(0), 3);
         }, ("seq", 1));
         yield return Exactly("MessageRecv", new(BallSuper: 1 + 9), "", account =>
         {
             account.WriteAsAdmin("first", Content, now);
             var letter = account.Mail[^1];
-            (letter.seq, letter.gold, letter.chip, letter.ball, letter.ball_super, letter.hero_id) = (1, 0, 0, 0, 1, hero);
+            letter.seq = 1;
+            letter.gold = 0;
+            letter.chip = 0;
+            letter.ball = 0;
+            letter.ball_super = 1;
+            letter.hero_id = hero;
         }, ("seq", 1));
 
         foreach (var (kind, place, friend) in new[] { (0, "Defence", "Summon"), (1, "Summon", "Defence"), (2, "Tombstone", "ConquestCompetition") })
         {
             yield return Exactly("ContentPlayCharge", new(BallSuper: -pay.prices.extra_play_ball_super), $"Daily{place}PlayCharge 1", null, ("kind", kind));
             yield return Exactly("ContentSuperDiceUp", new(BallSuper: -pay.prices.extra_play_ball_super), $"{place}SuperUP 1", null, ("kind", kind));
-            yield return Exactly("FellowshipReward", new(Things: 1), $"Fellowship{friend}Lv 1", account => (account.Records.FellowshipSummonExp,
-                account.Records.FellowshipDefenceExp, account.Records.FellowshipConquestCompetitionExp) = (9999, 9999, 9999), ("kind", kind));
+            yield return Exactly("FellowshipReward", new(Things: 1), $"Fellowship{friend}Lv 1", account =>
+            {
+                account.Records.FellowshipSummonExp = 9999;
+                account.Records.FellowshipDefenceExp = 9999;
+                account.Records.FellowshipConquestCompetitionExp = 9999;
+            }, ("kind", kind));
         }
         foreach (var (rank, seconds, chips) in new[] { (Rarity.Legendary, 7200, 20), (Rarity.Legendary, 1, 10), (Rarity.Super, 86_400, 480),
             (Rarity.Super, 0, 0) })
@@ -293,7 +313,9 @@ public sealed class AmountTests : ServerBed
         yield return Between("StageReward", default, new(2000 * 5, 20 * 5, Things: 3), "Stages.stage_reward 1", TellAll, ("stage_id", 5));
         yield return Exactly("TreasureShipTrade", new(BallSuper: -5, Things: 1), "TreasureShip.Dealt 1 TreasureShip.Points -200", account =>
         {
-            (account.TreasureShip.Deals, account.TreasureShip.Points, account.TreasureShip.DealEnds) = (1, 200, now.AddDays(1));
+            account.TreasureShip.Deals = 1;
+            account.TreasureShip.Points = 200;
+            account.TreasureShip.DealEnds = now.AddDays(1);
         }, ("id", Content.Events.ship.holds[0].trade_mod));
 
         void TellAll(Account account) => account.Stages.ForEach(stage => stage.stage_now = Content.Stages[stage.id].Pages + 1);
@@ -313,7 +335,10 @@ public sealed class AmountTests : ServerBed
         var prepared = Reset(fresh, account =>
         {
             account.Mail.Clear();
-            (account.Gold, account.Chip, account.Ball, account.BallSuper) = (1_000_000, 10_000, 5_000, 500);
+            account.Gold = 1_000_000;
+            account.Chip = 10_000;
+            account.Ball = 5_000;
+            account.BallSuper = 500;
             one.Given?.Invoke(account);
         });
         var (before, counted) = (Amounts.Of(prepared), AccountNumbers.Read(prepared));

@@ -146,7 +146,9 @@ public sealed class BattleCountTests : FightBed
         if (kind == "challenge") (account.Stages[0].stage_now, account.Stages[0].s_f[0]) = (Content.Stages[1].Pages + 3, 1);
         if (kind == "summon") account.Stages.ForEach(stage => stage.stage_now = Content.Stages[stage.id].Pages + 1);
         (account.Gold, account.Exp) = (1_000_000, 5000);
-        (account.League.Tries, account.Records.SummonTry, account.Tombstone.TombstoneTry) = (2, 2, 2);
+        account.League.Tries = 2;
+        account.Records.SummonTry = 2;
+        account.Tombstone.TombstoneTry = 2;
         account.Today.WorldMissions = [.. Content.Goals.world_missions.Where(mission => mission.type == WorldMissionKind.BattleConcept)
             .Select(mission => new WorldMission { i = mission.id })];
         account.Events.Running = [.. new[] { EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT }
@@ -158,7 +160,10 @@ public sealed class BattleCountTests : FightBed
     {
         var account = ReadAccount();
         var all = AccountNumbers.Read(account);
-        (all["Gold"], all["Chip"], all["Ball"], all["BallSuper"]) = (account.Gold, account.Chip, account.Ball, account.BallSuper);
+        all["Gold"] = account.Gold;
+        all["Chip"] = account.Chip;
+        all["Ball"] = account.Ball;
+        all["BallSuper"] = account.BallSuper;
         all["ClanMission"] = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!;
         all["LeaguePoints"] = (int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!;
         foreach (var (table, points) in account.Points)
@@ -174,7 +179,10 @@ public sealed class BattleCountTests : FightBed
         }
         using var store = new AccountStore(Path);
         foreach (var used in store.RunTransaction(() => store.LineupStatistics.All(Time.GetUtcNow().UtcDateTime)))
-            (all[$"Battles{used.March.Mode}"], all[$"Wins{used.March.Mode}"]) = (used.Tally.Battles, used.Tally.Wins);
+        {
+            all[$"Battles{used.March.Mode}"] = used.Tally.Battles;
+            all[$"Wins{used.March.Mode}"] = used.Tally.Wins;
+        }
         return all;
     }
 }

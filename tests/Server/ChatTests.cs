@@ -32,7 +32,8 @@ public sealed class ChatTests : ServerBed
     [Test]
     public void Bot_chat_of_a_day_is_created_quickly_and_always_the_same()
     {
-        var (from, until) = (new DateTime(2026, 5, 4, 3, 0, 0, DateTimeKind.Utc), new DateTime(2026, 5, 5, 3, 0, 0, DateTimeKind.Utc));
+        var from = new DateTime(2026, 5, 4, 3, 0, 0, DateTimeKind.Utc);
+        var until = new DateTime(2026, 5, 5, 3, 0, 0, DateTimeKind.Utc);
         long start = Stopwatch.GetTimestamp();
         var days = languages.Select(language => Content.BotChat.Between(from, until, language, here).ToList()).ToList();
         Assert.That(Stopwatch.GetElapsedTime(start).TotalSeconds, Is.LessThan(1));
@@ -168,7 +169,9 @@ public sealed class ChatTests : ServerBed
         {
             account.Items.Put(1001);
             account.Mods.Put(7);
-            (account.Hero(1).r, account.Hero(1).t, account.Hero(1).m4) = (9, 7, 21);
+            account.Hero(1).r = 9;
+            account.Hero(1).t = 7;
+            account.Hero(1).m4 = 21;
         });
         using var connection = await TestConnection.Open(Player.SignIn(ReadAccount().Guest));
         await connection.SendMessage("SystemChat", new { kind = $"{kind}", nickname = "Momo", data = Convert.ToBase64String(Encoding.UTF8.GetBytes(body)) });
@@ -215,7 +218,8 @@ public sealed class ChatTests : ServerBed
             var date = new DateOnly(2026, 3, 1).AddDays(day);
             foreach (var news in BotDropNews.On(date, Content, here))
             {
-                var (find, who) = (MessageJson.Read<LootingData>(news.Body)!, Content.Bots.All.Single(bot => bot.nickname == news.Nickname));
+                var find = MessageJson.Read<LootingData>(news.Body)!;
+                var who = Content.Bots.All.Single(bot => bot.nickname == news.Nickname);
                 bool isBest = find switch
                 {
                     { item_id: > 0 } => Content.Items[find.item_id] is { Rank: >= 2, Grade: >= 4 },

@@ -13,7 +13,11 @@ public sealed class ClanResearchTests : ServerBed
     {
         Change(account =>
         {
-            (account.Mods[11], account.Items[1105], account.Mods[1], account.Mods[21], account.Items[1106]) = (30, 4, 30, 30, 5);
+            account.Mods[11] = 30;
+            account.Items[1105] = 4;
+            account.Mods[1] = 30;
+            account.Mods[21] = 30;
+            account.Items[1106] = 5;
             account.Gold = 10_000;
         });
         Assert.That(Player.Error("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True")), Is.EqualTo("0"));
@@ -36,7 +40,12 @@ public sealed class ClanResearchTests : ServerBed
 
         for (int i = 0; i < 2; i++)
         {
-            Change(account => (account.Mods[1], account.Mods[21], account.Items[1106]) = (30, 30, 5));
+            Change(account =>
+            {
+                account.Mods[1] = 30;
+                account.Mods[21] = 30;
+                account.Items[1106] = 5;
+            });
             Assert.That((Give(Discount, "1,21", "30,30", "1106", "5"), Begin(Discount), Price()), Is.EqualTo(("0", "0", 870)), "it begins anew");
             Pass(TimeSpan.FromHours(3));
         }

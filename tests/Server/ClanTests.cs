@@ -21,7 +21,9 @@ public sealed class ClanTests : ServerBed
     public void Clan_members_can_do_only_what_their_grade_allows()
     {
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"));
-        var (mate, member, guest) = (Join("Mate"), Join("Member"), Join("Other"));
+        var mate = Join("Mate");
+        var member = Join("Member");
+        var guest = Join("Other");
         Assert.That(Do(Player, "ClanAppointment", ("nickname", "Mate")), Is.EqualTo("0"));
         Assert.That(Do(Player, "ClanChangeType", ("visible", "false")), Is.EqualTo("0"));
         Join("Guest");
@@ -415,8 +417,11 @@ public sealed class ClanTests : ServerBed
     public void Battles_of_bots_count_for_the_clan_mission_by_their_kind(int mission, int joined, int battles)
     {
         Do(Player, "ClanCreate", ("name", Name), ("visible", "False"));
-        ChangeClan(clan => (clan.Mission.Number, clan.Members) =
-            (mission, [clan.Captain, .. Content.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(joined) })]));
+        ChangeClan(clan =>
+        {
+            clan.Mission.Number = mission;
+            clan.Members = [clan.Captain, .. Content.Bots.All.Take(3).Select(bot => new Member { Id = -bot.id, Since = clan.Founded.AddDays(joined) })];
+        });
         Pass(TimeSpan.FromDays(10));
         Assert.That((int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_count"]!, Is.EqualTo(battles).Within(1));
     }

@@ -120,8 +120,9 @@ public sealed class ConquestPartyTests : ServerBed
         using var third = new Player(Server, "elsewhere") { Time = Time };
         second.Register("Momo");
         third.Register("Uta");
-        var (me, momo, uta) = (await Come(Player.SignIn(Grown(Player))), await Come(second.SignIn(Grown(second, "momo"))),
-            await Come(third.SignIn(Grown(third, "uta"))));
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(second.SignIn(Grown(second, "momo")));
+        var uta = await Come(third.SignIn(Grown(third, "uta")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         foreach (var (guest, name) in new[] { (momo, "Momo"), (uta, "Uta") })
         {
@@ -159,7 +160,8 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
-        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NobodyFound}"),
             "he wasn't invited");
@@ -181,7 +183,8 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
-        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
         await momo.Receive("ConquestInvite");
@@ -196,7 +199,8 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
-        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         await me.SendMessage("ConquestSecret", new { secret = false });
         await me.Receive("ConquestSecret");
@@ -216,8 +220,9 @@ public sealed class ConquestPartyTests : ServerBed
         third.Register("Uta");
         string own = Grown(Player);
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
-        var (me, momo, uta) = (await Come(Player.SignIn(own)), await Come(second.SignIn(Grown(second, "momo"))),
-            await Come(third.SignIn(Grown(third, "uta"))));
+        var me = await Come(Player.SignIn(own));
+        var momo = await Come(second.SignIn(Grown(second, "momo")));
+        var uta = await Come(third.SignIn(Grown(third, "uta")));
         second.Ask("Game/ClanJoin", ("seq", second.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         await Ask(uta, "ConquestCreate", new { rank = 0, secret = false });
         await Ask(me, "ConquestCreate", new { rank = 0, secret = isSecret });
@@ -268,7 +273,8 @@ public sealed class ConquestPartyTests : ServerBed
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
         second.Register("Momo");
         third.Register("Uta");
-        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(second.SignIn(Grown(second, "momo"))));
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(second.SignIn(Grown(second, "momo")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
         foreach (var (nickname, why) in new[] { ("Momo", ErrorCode.AtAnotherFire), ("Uta", ErrorCode.OutOfEarshot), ("Nobody", ErrorCode.NobodyFound) })
@@ -290,7 +296,8 @@ public sealed class ConquestPartyTests : ServerBed
         Player.SignIn(Grown(Player));
         Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
         other.Ask("Game/ClanJoin", ("seq", other.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
-        var (me, momo) = (await Come(Player.SignIn(ReadAccount().Guest)), await Come(other.SignIn(Grown(other, "momo"))));
+        var me = await Come(Player.SignIn(ReadAccount().Guest));
+        var momo = await Come(other.SignIn(Grown(other, "momo")));
         var empty = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         if (isDeclined)
         {
@@ -333,7 +340,8 @@ public sealed class ConquestPartyTests : ServerBed
         using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
         second.Register("Momo");
         third.Register("Uta");
-        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(second.SignIn(Grown(second, "momo"))));
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(second.SignIn(Grown(second, "momo")));
         var uta = await Come(third.SignIn(Grown(third, "uta")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
@@ -365,7 +373,8 @@ public sealed class ConquestPartyTests : ServerBed
             friend.Register(name);
             friend.Ask("Game/ClanJoin", ("seq", friend.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
         }
-        var (me, momo) = (await Come(Player.SignIn(ReadAccount().Guest)), await Come(second.SignIn(Grown(second, "momo"))));
+        var me = await Come(Player.SignIn(ReadAccount().Guest));
+        var momo = await Come(second.SignIn(Grown(second, "momo")));
         await Come(third.SignIn(Grown(third, "uta")));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         await me.SendMessage("ConquestInvite", new { nickname = "Momo" });
@@ -410,7 +419,8 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
-        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(other.SignIn(Grown(other, "momo")));
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
         await momo.SendMessage("ConquestInvite", new { nickname = "Aladdin" });
         await me.Receive("ConquestInvite");
@@ -509,7 +519,8 @@ public sealed class ConquestPartyTests : ServerBed
     {
         using var other = new Player(Server, "there") { Time = Time };
         other.Register("Momo");
-        var (me, momo) = (await Come(Player.SignIn(Grown(Player))), await Come(other.SignIn(Grown(other, "momo"))));
+        var me = await Come(Player.SignIn(Grown(Player)));
+        var momo = await Come(other.SignIn(Grown(other, "momo")));
         int gold = ReadAccount().Gold;
         await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
         await momo.SendMessage("ConquestInvite", new { nickname = "Aladdin" });
@@ -583,7 +594,9 @@ public sealed class ConquestPartyTests : ServerBed
         string own = Grown(Player), name = Content.Bots.All.OrderByDescending(one => one.rank).ElementAt(bot).nickname;
         Change(account =>
         {
-            (account.Nickname, account.Gold, account.Records.TotalConquestRank) = (name, 100_000, ConquestRanks.Highest);
+            account.Nickname = name;
+            account.Gold = 100_000;
+            account.Records.TotalConquestRank = ConquestRanks.Highest;
             account.Heroes.ForEach(hero => (hero.r, hero.t) = (99, 99));
         });
         var me = await Come(Player.SignIn(own));

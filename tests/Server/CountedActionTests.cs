@@ -92,7 +92,11 @@ public sealed class CountedActionTests : ServerBed
     /// <summary>Gives the account everything that the requests need.</summary>
     void Provide(Account account)
     {
-        (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (50_000_000, 500_000, 5000, 50, 5000);
+        account.Gold = 50_000_000;
+        account.Chip = 500_000;
+        account.Ball = 5000;
+        account.BallSuper = 50;
+        account.Exp = 5000;
         foreach (var stage in account.Stages) stage.stage_now = Content.Stages[stage.id].Pages + (stage.id == 1 ? 2
             : 1); // The first stage is at its first challenge.
         foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);

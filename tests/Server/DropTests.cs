@@ -35,7 +35,8 @@ public sealed class DropTests
         var (dice, pay) = (new Random(7), content.Economy.exploration);
         var quick = Enumerable.Range(0, Draws).Select(_ => ExplorationReward.Of(content, isLong: false, dice)).ToList();
         var far = Enumerable.Range(0, Draws).Select(_ => ExplorationReward.Of(content, isLong: true, dice)).ToList();
-        var (chips, things) = (quick.Where(reward => reward.Things.Length == 0).Select(reward => reward.Chip).ToList(), quick.SelectMany(reward => reward.Things).ToList());
+        var chips = quick.Where(reward => reward.Things.Length == 0).Select(reward => reward.Chip).ToList();
+        var things = quick.SelectMany(reward => reward.Things).ToList();
         Assert.That((chips.Min(), chips.Max(), chips.Count + things.Count), Is.EqualTo((pay.chip_short[0], pay.chip_short[1], Draws)));
         Assert.That((far.Min(reward => reward.Chip), far.Max(reward => reward.Chip), far.All(reward => reward.Things.Length == 2)), Is.EqualTo((pay.chip_long[0], pay.chip_long[1], true)));
         foreach (var (kind, share) in new[] { ("mod", pay.mod), ("item", pay.item), ("spray", pay.spray) })

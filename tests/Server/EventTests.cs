@@ -234,7 +234,9 @@ public sealed class EventTests : ServerBed
     [Test]
     public void Hero_of_the_day_is_the_next_missing_one_and_then_changes_daily()
     {
-        var (account, day, order) = (ReadAccount(), DateOnly.FromDateTime(first), Content.Economy.today_hero.order);
+        var account = ReadAccount();
+        var day = DateOnly.FromDateTime(first);
+        var order = Content.Economy.today_hero.order;
         account.Heroes.Clear();
         foreach (int hero in order)
         {
@@ -273,7 +275,9 @@ public sealed class EventTests : ServerBed
             Assert.That(Enumerable.Range(1, 6).Select(id =>
             {
                 var account = AccountFactory.Of("Momo", "", begun, Content);
-                (account.Id, account.Records.TotalLeague, account.Records.TotalSummon) = (id, league, summon);
+                account.Id = id;
+                account.Records.TotalLeague = league;
+                account.Records.TotalSummon = summon;
                 account.Events.BeginDay(account, DateOnly.FromDateTime(begun).AddDays(14), Content);
                 return (EventBattleKind)account.Events.DrumPresent.Kind;
             }).Distinct(), Is.EquivalentTo(kinds));
@@ -290,7 +294,12 @@ public sealed class EventTests : ServerBed
     public void Attendance_rewards_of_the_week_begin_again_after_the_last_one()
     {
         var pay = Content.Events.attendance;
-        Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (pay.weeks.Length, 7, [.. pay.again]));
+        Change(account =>
+        {
+            account.Attendance.Week = pay.weeks.Length;
+            account.Attendance.Step = 7;
+            account.Attendance.Doors = [.. pay.again];
+        });
         var door = Come(1)["a_w_l"]!.AsArray();
         Assert.That(door.Select(node => (int)node!["value"]!), Is.EqualTo(pay.weeks.Select(week => week.value)));
     }
@@ -299,7 +308,12 @@ public sealed class EventTests : ServerBed
     public void Attendance_goes_on_showing_what_earlier_weeks_have_paid()
     {
         var pay = Content.Events.attendance;
-        Change(account => (account.Attendance.Week, account.Attendance.Step, account.Attendance.Doors) = (1, 7, [pay.again[0], .. pay.weeks[1..]]));
+        Change(account =>
+        {
+            account.Attendance.Week = 1;
+            account.Attendance.Step = 7;
+            account.Attendance.Doors = [pay.again[0], .. pay.weeks[1..]];
+        });
         Assert.That((int)Come(1)["a_w_l"]![0]!["value"]!, Is.EqualTo(pay.again[0].value));
     }
 

@@ -37,7 +37,10 @@ public sealed class InvalidRequestTests : ServerBed
         var dice = new Random(1);
         Change(account =>
         {
-            (account.Gold, account.Chip, account.Ball, account.BallSuper) = (1_000_000_000, 1_000_000, 1_000_000, 1_000_000);
+            account.Gold = 1_000_000_000;
+            account.Chip = 1_000_000;
+            account.Ball = 1_000_000;
+            account.BallSuper = 1_000_000;
             foreach (int id in Content.Heroes.Keys) account.Join(id, Content);
             foreach (int id in Content.ModRanks.Keys) account.Mods.Put(id);
             foreach (var stage in account.Stages) stage.stage_now = 40;

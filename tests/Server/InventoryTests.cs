@@ -13,8 +13,14 @@ public sealed class InventoryTests : ServerBed
         int[] supers = [.. Content.ModRanks.Where(pair => pair.Value == 3).Select(pair => pair.Key).Take(2)];
         int normal = Content.ModRanks.First(pair => pair.Value == 0).Key;
         Change(account =>
-            (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]], account.Mods[normal], account.Hero(Alexander).t) =
-                (300_000, 200, 2, 1, 2, 19));
+        {
+            account.Gold = 300_000;
+            account.Chip = 200;
+            account.Mods[supers[0]] = 2;
+            account.Mods[supers[1]] = 1;
+            account.Mods[normal] = 2;
+            account.Hero(Alexander).t = 19;
+        });
         JsonNode Equip(int slot, int mod) => Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
 
         var plain = Equip(0, supers[0]);
@@ -32,7 +38,12 @@ public sealed class InventoryTests : ServerBed
         var fitting = Content.Items.Where(pair => Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(pair => pair.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(pair => pair.Key != best).Key;
         int foreign = Content.Items.First(pair => !Content.ItemKinds[pair.Value.Kind].Contains(Alexander)).Key;
-        Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 2, 1));
+        Change(account =>
+        {
+            account.Items[best] = 1;
+            account.Items[other] = 2;
+            account.Items[foreign] = 1;
+        });
         string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
 
         var skins = Content.Skins.Where(pair => pair.Value.Hero == Alexander).Take(1).Concat(Content.Skins.Where(pair => pair.Value.Hero != Alexander).Take(1))
@@ -48,8 +59,11 @@ public sealed class InventoryTests : ServerBed
     {
         foreach (int race in (int[])[1, 2, 2, 3, 3, 3])
         {
-            Change(account => (account.Work.exploration_hero[0], account.Work.exploration_hour[0]) =
-                (Content.Heroes.First(hero => hero.Value.Race == race).Key, 1));
+            Change(account =>
+            {
+                account.Work.exploration_hero[0] = Content.Heroes.First(hero => hero.Value.Race == race).Key;
+                account.Work.exploration_hour[0] = 1;
+            });
             Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("0"));
         }
         var school = ReadAccount().School;
@@ -113,7 +127,13 @@ public sealed class InventoryTests : ServerBed
     [TestCase(50, 50, 51, 51)]
     public void Overclocking_raises_one_level_and_needs_both_at_50(int rank, int tech, int newRank, int newTech)
     {
-        Change(account => (account.Gold, account.Chip, account.Hero(Alexander).r, account.Hero(Alexander).t) = (1_000_000, 1_000_000, rank, tech));
+        Change(account =>
+        {
+            account.Gold = 1_000_000;
+            account.Chip = 1_000_000;
+            account.Hero(Alexander).r = rank;
+            account.Hero(Alexander).t = tech;
+        });
         Assert.That(Player.Refusal("Game/HeroOverclock", ("hero_id", Alexander), ("new_rank", newRank), ("new_tech", newTech)), Is.EqualTo(ErrorCode.Unclear));
     }
 
@@ -151,7 +171,9 @@ public sealed class InventoryTests : ServerBed
         Change(account =>
         {
             account.Mail.Clear();
-            (account.Hero(Alexander).i, account.Items[best], account.Items[other]) = (best, 99, 1);
+            account.Hero(Alexander).i = best;
+            account.Items[best] = 99;
+            account.Items[other] = 1;
         });
         Player.Ask("Game/ItemEquip", ("hero_id", Alexander), ("item_id", other));
         var letter = ReadAccount().Mail.Single();

@@ -42,7 +42,8 @@ public sealed class LeagueTests : ServerBed
         Time.Reach(LeagueRanking.BeginOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime) + 1));
         Change(account =>
         {
-            (account.Gold, account.Points[LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime))]) = (900_000, 10);
+            account.Gold = 900_000;
+            account.Points[LeagueRanking.TableOf(LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime))] = 10;
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (rank, tech);
         });
         var met = new List<string>();
@@ -66,7 +67,10 @@ public sealed class LeagueTests : ServerBed
             store.RunTransaction(() =>
             {
                 foreach (string name in (string[])["aladdin", "sindbad"])
-                    (store.ByNickname(name)!.League.Season, store.ByNickname(name)!.Points[LeagueRanking.TableOf(season)]) = (season, 500);
+                {
+                    store.ByNickname(name)!.League.Season = season;
+                    store.ByNickname(name)!.Points[LeagueRanking.TableOf(season)] = 500;
+                }
                 var five = store.ByNickname("sindbad")!.LineupOf(LineupKind.League);
                 return store.ByNickname("sindbad")!.Lineups[LineupKind.League].line_up[0] = string.Join(',', five.Select((id, i) => i < heroes ? id : 0));
             });
@@ -107,8 +111,13 @@ public sealed class LeagueTests : ServerBed
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
         foreach (var (points, gold) in new[] { (0, 600), (29, 600), (30, 780), (90, 1020), (150, 1320), (300, 1680), (999, 1680), (1000, 2100) })
         {
-            Change(account => (account.Gold, account.League.Season, account.League.Tries, account.Points[LeagueRanking.TableOf(season)]) =
-                (0, season, 0, points));
+            Change(account =>
+            {
+                account.Gold = 0;
+                account.League.Season = season;
+                account.League.Tries = 0;
+                account.Points[LeagueRanking.TableOf(season)] = points;
+            });
             var foes = Player.AskEncrypted("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
             var end = Player.EndBattle("Game/LeagueEnd", BattleLogText.WriteVictory(ReadAccount().Lineup(2), foes));
             Assert.That(((int)end["r_gold"]!, (int)end["l_wp"]! - (int)end["l_r_wp"]!), Is.EqualTo((gold, points)), $"{points} points");
@@ -121,7 +130,11 @@ public sealed class LeagueTests : ServerBed
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
         foreach (var (points, later, left, boxes) in new[] { (299, 1, 149, 0), (300, 1, 150, 3), (399, 1, 199, 3), (400, 3, 50, 0) })
         {
-            Change(account => (account.League, account.Points) = (new() { Season = season }, new() { [LeagueRanking.TableOf(season)] = points }));
+            Change(account =>
+            {
+                account.League = new() { Season = season };
+                account.Points = new() { [LeagueRanking.TableOf(season)] = points };
+            });
             Time.Reach(LeagueRanking.BeginOf(season += later));
             var main = Player.Ask("Game/LeagueMain", ("t", 1));
             Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!), Is.EqualTo((left, boxes)), $"{points} points, {later} seasons later");
@@ -132,8 +145,11 @@ public sealed class LeagueTests : ServerBed
     public void Old_seasons_are_deleted_only_when_a_season_follows_the_last_one()
     {
         int season = LeagueRanking.SeasonAt(Time.GetUtcNow().UtcDateTime);
-        Change(account => (account.League, account.Points) =
-            (new() { Season = season }, Enumerable.Range(0, 4).ToDictionary(back => LeagueRanking.TableOf(season - back), _ => 100)));
+        Change(account =>
+        {
+            account.League = new() { Season = season };
+            account.Points = Enumerable.Range(0, 4).ToDictionary(back => LeagueRanking.TableOf(season - back), _ => 100);
+        });
         Assert.That((KnownAt(season + 2), KnownAt(season + 3)), Is.EqualTo((5, 2)), "after a jump of two weeks the clock may be wrong");
 
         int KnownAt(int later)

@@ -21,7 +21,10 @@ public sealed class LimitTests : ServerBed
             {
                 Reset(fresh, account =>
                 {
-                    (account.Gold, account.Chip, account.Ball, account.BallSuper) = (1_000_000, 10_000, 5_000, 500);
+                    account.Gold = 1_000_000;
+                    account.Chip = 10_000;
+                    account.Ball = 5_000;
+                    account.BallSuper = 500;
                     account.Events.Running = [.. Enum.GetValues<EVENT_KIND>().Select(kind =>
                         new ScheduledEvent(kind, account.Today.Date, account.Today.Date.AddDays(7)))];
                     limit.Given(account, missing);
@@ -65,7 +68,9 @@ public sealed class LimitTests : ServerBed
         yield return new("AnalyticsHeroReview", ErrorCode.WrittenToday, (account, missing) =>
         {
             account.Events.Running = [];
-            (account.Hero(Alexander).r, account.Hero(Alexander).t, account.LastHeroReview) = (50, 50, now.AddDays(-1).AddSeconds(missing));
+            account.Hero(Alexander).r = 50;
+            account.Hero(Alexander).t = 50;
+            account.LastHeroReview = now.AddDays(-1).AddSeconds(missing);
         }, ("hero_id", Alexander), ("msg", "Brave"));
         yield return new("AnalyticsHeroReview", ErrorCode.Locked, (account, missing) =>
         {
@@ -78,7 +83,11 @@ public sealed class LimitTests : ServerBed
             (account.Hero(Alexander).r, account.Hero(Alexander).t) = (50 - missing, 50);
         }, ("hero_id", Alexander), ("msg", "Brave"));
         yield return new("HeroExplorationEnd", ErrorCode.Missing, (account, missing) =>
-            (account.Work.exploration_hero[0], account.Work.exploration_hour[0], account.Work.exploration_time[0]) = (Alexander, 1, $"{unix + missing}"),
+        {
+            account.Work.exploration_hero[0] = Alexander;
+            account.Work.exploration_hour[0] = 1;
+            account.Work.exploration_time[0] = $"{unix + missing}";
+        },
                 ("number", 1));
         yield return new("HeroExplorationStart", ErrorCode.Missing, (account, missing) =>
             (account.Join(strangers[0], Content).r, account.Hero(strangers[0]).t) = (30, 30 - missing), ("hero_id", strangers[0]), ("distance", 1));
@@ -129,7 +138,12 @@ public sealed class LimitTests : ServerBed
         yield return new("StageUpgrade", ErrorCode.Missing, (account, missing) => account.Stages[0].stage_now = Content.Stages[1].Pages + 1 - missing, ("stage_id", 1));
         yield return new("DefenceStart", ErrorCode.NoTriesLeft, (account, missing) => (account.Records.DailyDefencePlay, account.Records.ExtraTries) = (6 + missing, 2));
         yield return new("SummonStart", ErrorCode.NoTriesLeft, (account, missing) =>
-            (account.Records.SummonID, account.Records.SummonRank, account.Records.SummonHP, account.Records.DailySummon) = (9400, 1, "5,0", 4 + missing),
+        {
+            account.Records.SummonID = 9400;
+            account.Records.SummonRank = 1;
+            account.Records.SummonHP = "5,0";
+            account.Records.DailySummon = 4 + missing;
+        },
             ("bin", Player.Encipher(new { summon_id = 9400 })));
         yield return new("SummonInit", ErrorCode.Locked, (account, missing) =>
         {
@@ -137,7 +151,11 @@ public sealed class LimitTests : ServerBed
             (account.Records.SummonID, account.Records.SummonRank9410) = (9410, 1 - missing);
         }, ("summon_rank", 2));
         yield return new("SummonStart", ErrorCode.Unclear, (account, missing) =>
-            (account.Records.SummonID, account.Records.SummonRank, account.Records.SummonHP) = (9400, 1, $"{1 - missing},5"),
+        {
+            account.Records.SummonID = 9400;
+            account.Records.SummonRank = 1;
+            account.Records.SummonHP = $"{1 - missing},5";
+        },
             ("bin", Player.Encipher(new { summon_id = 9400 })));
         foreach (var (request, kind) in new[] { ("AnalyticsHeroLineUpReview", 2), ("AnalyticsHeroLineUpReview", 1) })
             yield return new(request, kind == 2 ? ErrorCode.Locked : ErrorCode.WrittenToday, (account, missing) =>
@@ -155,7 +173,8 @@ public sealed class LimitTests : ServerBed
             var shown = ReadAccount().TombstoneOpponents;
             yield return new("TombstoneStart", grade == 0 ? ErrorCode.NoTriesLeft : ErrorCode.Locked, (account, missing) =>
             {
-                (account.TombstoneOpponents, account.Tombstone.DailyTombstone) = (shown, grade == 0 ? 4 + missing : 0);
+                account.TombstoneOpponents = shown;
+                account.Tombstone.DailyTombstone = grade == 0 ? 4 + missing : 0;
                 foreach (var stage in account.Stages.Take(10 - missing)) stage.s_f[0] = grade; // Ten challenges open the first grade.
             }, ("bin", Player.Encipher(new { line_up_info = stone["hero_info"], target_nickname = stone["nickname"], stageLevel = grade,
                 stageId = stone["stage_id"], level = 0 })));
@@ -164,7 +183,10 @@ public sealed class LimitTests : ServerBed
             account.Records.FellowshipDefenceExp = Content.WarIsland.FriendshipOf(1) - missing,
             ("kind", 1));
         yield return new("FellowshipReward", ErrorCode.Missing, (account, missing) =>
-            (account.Records.FellowshipSummonExp, account.Records.FellowshipSummonLv) = (1_000_000, 99 + missing), ("kind", 0));
+        {
+            account.Records.FellowshipSummonExp = 1_000_000;
+            account.Records.FellowshipSummonLv = 99 + missing;
+        }, ("kind", 0));
         for (int kind = 0; kind < 3; kind++)
             yield return new("ContentPlayCharge", ErrorCode.Unclear, (account, missing) =>
                 account.Records.DailyDefencePlayCharge = account.Records.DailySummonPlayCharge = account.Tombstone.DailyTombstonePlayCharge = 2 + missing,
@@ -199,7 +221,11 @@ public sealed class LimitTests : ServerBed
         yield return new("JoesDealReward", ErrorCode.TooFewPoints, (account, missing) =>
             (account.Events.JoeTrade.Spent, account.Events.JoeTrade.Bought[5]) = (9_000_000, 19 + missing), ("idx", 6), ("count", 1));
         yield return new("TreasureShipTrade", ErrorCode.TooFewPoints, (account, missing) =>
-            (account.TreasureShip.Deals, account.TreasureShip.DealEnds, account.TreasureShip.Points) = (1, now.AddDays(1), 200 - missing),
+        {
+            account.TreasureShip.Deals = 1;
+            account.TreasureShip.DealEnds = now.AddDays(1);
+            account.TreasureShip.Points = 200 - missing;
+        },
             ("id", Content.Events.ship.holds[0].trade_mod));
     }
 }

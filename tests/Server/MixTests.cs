@@ -8,7 +8,12 @@ public sealed class MixTests : ServerBed
     public void Mixing_gives_only_listed_mods_and_is_paid_once()
     {
         var mods = Content.Mods.Where(mod => mod.Rank == 3).Take(2).ToList();
-        Change(account => (account.Gold, account.Mods[mods[0].Id], account.Mods[mods[1].Id]) = (50_000, 3, 1));
+        Change(account =>
+        {
+            account.Gold = 50_000;
+            account.Mods[mods[0].Id] = 3;
+            account.Mods[mods[1].Id] = 1;
+        });
         string four = $"{mods[0].Id},{mods[0].Id},{mods[1].Id},{mods[0].Id}";
         var reply = Player.Ask("Game/ModMix", ("mod_id", four));
         int came = (int)reply["mod_id"]!;
@@ -102,7 +107,8 @@ public sealed class MixTests : ServerBed
             MixRules.Weapon[] four = [.. Enumerable.Range(0, 4).Select(_ => fine[dice.Next(fine.Count)])];
             if (i % 4 == 0) Array.Fill(four, four[0]);
             string ids = string.Join(',', four.Select(one => one.Id));
-            var (reply, list) = (Player.Ask("Game/ItemMix", ("item_id", ids)), MixRules.Items(Content.Weapons, four));
+            var reply = Player.Ask("Game/ItemMix", ("item_id", ids));
+            var list = MixRules.Items(Content.Weapons, four);
             if (list.Count == 0 ? (string?)reply["E"] != "1" : !list.Contains((int?)reply["item_id"] ?? 0)) failed.Add($"{ids}: {reply}");
         }
         Assert.That(failed, Is.Empty);

@@ -76,8 +76,15 @@ public sealed class PageTests : ServerBed
         Change(account =>
         {
             var (records, school) = (account.Records, account.School);
-            (account.Exp, records.TotalLeagueWin, records.TotalLeagueKill, school.LeagueBoxOpen) = (2, 10, 11, 12);
-            (records.TotalDefence, records.TotalDefenceRound, records.TotalConquest, records.TotalConquestWin, records.TotalConquestKill) = (70, 71, 80, 81, 82);
+            account.Exp = 2;
+            records.TotalLeagueWin = 10;
+            records.TotalLeagueKill = 11;
+            school.LeagueBoxOpen = 12;
+            records.TotalDefence = 70;
+            records.TotalDefenceRound = 71;
+            records.TotalConquest = 80;
+            records.TotalConquestWin = 81;
+            records.TotalConquestKill = 82;
             foreach (var (place, id) in new[] { 9400, 9410, 9420, 9440, 9430 }.Index())
                 account.SuperMonsterWins[id] = [.. Enumerable.Range(20 + 10 * place, 6)];
         });
@@ -124,7 +131,9 @@ public sealed class PageTests : ServerBed
             dye = Content.SprayRanks.Keys.First(), skin = Content.Skins.First(pair => pair.Value.Rank == 2).Key;
         Change(account =>
         {
-            (account.Mail, account.LastLetter, account.Mods[Mod(1)]) = ([], 0, 98);
+            account.Mail = [];
+            account.LastLetter = 0;
+            account.Mods[Mod(1)] = 98;
             Write(1, 2, 3, 4).Attach("mod", 0, Mod(0), 5);
             Write(10, 20, 30, 40).Attach("mod", 0, Mod(0), 6);
             (account.Mail[1].hero_id, account.Mail[1].skin_id) = (hero, skin);
@@ -136,7 +145,10 @@ public sealed class PageTests : ServerBed
             MessageData Write(int gold, int chip, int ball, int super)
             {
                 var letter = account.Write(new(RewardPlace.TimeBox), Now);
-                (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gold, chip, ball, super);
+                letter.gold = gold;
+                letter.chip = chip;
+                letter.ball = ball;
+                letter.ball_super = super;
                 return letter;
             }
         });

@@ -48,8 +48,8 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     {
         var answer = Ask("Auth/ReqKey", ("modulus", Convert.ToHexString(keys.Modulus!)), ("exponent", Convert.ToHexString(keys.Exponent!)));
         key = (string)JsonNode.Parse(KeyExchange.Decipher((string)answer["bin"]!, keys))!["map"]!["key"]!;
-        (packetBase, packetCount) =
-            (int.Parse((string)JsonNode.Parse(FieldCipher.Decipher((string)answer["s_id"]!, key))!["map"]!["b_k"]!, CultureInfo.InvariantCulture), 0);
+        packetBase = int.Parse((string)JsonNode.Parse(FieldCipher.Decipher((string)answer["s_id"]!, key))!["map"]!["b_k"]!, CultureInfo.InvariantCulture);
+        packetCount = 0;
     }
 
     /// <summary>Sends a request with one encrypted field and other plain ones.</summary>

@@ -71,8 +71,11 @@ public sealed class RankingTests : ServerBed
         {
             (EVENT_KIND.TRESURE_HUNT, (account, missing) => account.Today.TreasurePoints = 100 - missing),
             (EVENT_KIND.BINGO, (account, missing) => (account.Events.Bingo, account.Today.MissionsPaid) = (new() { Missions = 1 }, [1, 1, 1 - missing])),
-            (EVENT_KIND.MONITORING_ROBOT, (account, missing) => (account.Events.MonitoringRobot.Seconds,
-                account.Events.MonitoringRobot.Seen) = (600 - missing, Now)),
+            (EVENT_KIND.MONITORING_ROBOT, (account, missing) =>
+            {
+                account.Events.MonitoringRobot.Seconds = 600 - missing;
+                account.Events.MonitoringRobot.Seen = Now;
+            }),
             (EVENT_KIND.JOE_TRADE, (account, missing) => account.Events.JoeTrade.Spent = 10_000 - missing),
         };
         foreach (var (kind, given) in cases)

@@ -62,7 +62,9 @@ public sealed class RelayStationTests : ServerBed
     {
         Change(account =>
         {
-            (account.BallSuper, account.GuaranteedHeroCount, account.School.BallSuperOpen) = (3, 28, 28);
+            account.BallSuper = 3;
+            account.GuaranteedHeroCount = 28;
+            account.School.BallSuperOpen = 28;
             foreach (int id in Content.Heroes.Keys.Where(id => id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray())
                 account.Join(id, Content);
             account.Heroes.RemoveAll(hero => hero.id == Joan);

@@ -76,7 +76,9 @@ public sealed class ResearchTests : ServerBed
 
     void HaveDoneAll(Account account)
     {
-        (account.Gold, account.Chip, account.Exp) = (100_000_000, 1_000_000, Much * 2);
+        account.Gold = 100_000_000;
+        account.Chip = 1_000_000;
+        account.Exp = Much * 2;
         Fill(account.Records);
         Fill(account.School);
         account.Stages = [.. Content.Stages.Select(stage =>

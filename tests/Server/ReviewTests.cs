@@ -14,7 +14,12 @@ public sealed class ReviewTests : ServerBed
         int hero = ReadAccount().Heroes[0].id;
         string Write(string words) => Player.Error("Game/AnalyticsHeroReview", ("msg", words), ("hero_id", hero));
         Assert.That(Write("Too early."), Is.EqualTo("31"));
-        Change(account => (account.Heroes[0].r, account.Heroes[0].t, account.Heroes[0].m0) = (50, 50, 2));
+        Change(account =>
+        {
+            account.Heroes[0].r = 50;
+            account.Heroes[0].t = 50;
+            account.Heroes[0].m0 = 2;
+        });
         Assert.That((Write("abc"), Write(new string('x', 129)), Write("<color=red>A\n{0} note")), Is.EqualTo(("1", "1", "0")));
         var refused = Player.Ask("Game/AnalyticsHeroReview", ("msg", "One more"), ("hero_id", hero));
         Assert.That(((string?)refused["E"], (double)JsonNode.Parse((string)refused["D"]!)!["wrtime"]!),
@@ -56,7 +61,8 @@ public sealed class ReviewTests : ServerBed
     [Test]
     public void New_reviews_appear_every_month()
     {
-        var (first, second) = (Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Notes(Player, RedHood, sort: 0, page: 2)["list"]!.AsArray());
+        var first = Notes(Player, RedHood, sort: 0)["list"]!.AsArray();
+        var second = Notes(Player, RedHood, sort: 0, page: 2)["list"]!.AsArray();
         var votes = first.Concat(second).Select(note => (int)note!["like"]! - (int)note["unlike"]!).ToArray();
         Assert.That((first.Count, second.Count, first.Concat(second).Select(note => (string)note!["nickname"]!).Distinct().Count()), Is.EqualTo((10, 2, 12)));
         Assert.That(votes, Is.Ordered.Descending);

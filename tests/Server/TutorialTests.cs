@@ -71,7 +71,9 @@ public sealed class TutorialTests : ServerBed
         Play(again);
         Change(account =>
         {
-            (account.Records.TotalLeague, account.Heroes[0].r, account.School.BallSuperOpen) = (1, 2, 1);
+            account.Records.TotalLeague = 1;
+            account.Heroes[0].r = 2;
+            account.School.BallSuperOpen = 1;
             if (due != 1032) account.Records.TotalWorld = 1;
         });
         Assert.That(Return().Waiting[0], Is.EqualTo(due == 1032 ? 1032 : counted));

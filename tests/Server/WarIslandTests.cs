@@ -98,7 +98,12 @@ public sealed class WarIslandTests : ServerBed
     [Test]
     public void Super_balls_buy_tries_and_better_odds_and_a_full_fellowship_pays_a_mod_once()
     {
-        Change(account => (account.BallSuper, account.Records.DailyDefencePlay, account.Records.FellowshipSummonExp) = (5, 5, Content.WarIsland.FriendshipOf(1)));
+        Change(account =>
+        {
+            account.BallSuper = 5;
+            account.Records.DailyDefencePlay = 5;
+            account.Records.FellowshipSummonExp = Content.WarIsland.FriendshipOf(1);
+        });
         Assert.That((string?)Run()["E"], Is.EqualTo("16"), "five tries a day");
         string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
             .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];

@@ -62,8 +62,8 @@ public sealed class WeeklyRewardTests : ServerBed
     {
         foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])
             account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(WeeklyRewardKind.StagePoints)] = points;
-        (account.WeeklyRewards.Week, account.WeeklyRewards.Month) =
-            (RankingPeriod.At(Time.GetUtcNow().UtcDateTime, false).Number, RankingPeriod.At(Time.GetUtcNow().UtcDateTime, true).Number);
+        account.WeeklyRewards.Week = RankingPeriod.At(Time.GetUtcNow().UtcDateTime, false).Number;
+        account.WeeklyRewards.Month = RankingPeriod.At(Time.GetUtcNow().UtcDateTime, true).Number;
     });
 
     (bool Week, bool Month) Waits()

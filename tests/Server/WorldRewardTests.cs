@@ -32,7 +32,9 @@ public sealed class WorldRewardTests
             for (int level = 0; level < pay.challenge_gold.Length; level++)
             {
                 double gold = pay.gold_win[stage.Id - 1] * pay.challenge_gold[level];
-                var (first, again, lost) = (Of(isWon: true, isFirst: true), Of(isWon: true, isFirst: false), Of(isWon: false, isFirst: false));
+                var first = Of(isWon: true, isFirst: true);
+                var again = Of(isWon: true, isFirst: false);
+                var lost = Of(isWon: false, isFirst: false);
                 Assert.That((first.Gold, first.Ball, first.BallSuper, again.Gold, again.Ball, again.BallSuper),
                     Is.EqualTo(((int)gold, pay.balls_win[stage.Id - 1] + pay.challenge_balls[level], Math.Max(1, level), first.Gold, first.Ball, 0)), $"{stage.Id}, {level}");
                 Assert.That(lost, Is.EqualTo(new WorldBattleReward((int)(gold * pay.gold_loss_share), 0, 0, 0, 0, 0)));

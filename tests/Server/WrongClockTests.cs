@@ -52,11 +52,20 @@ public sealed class WrongClockTests : ServerBed
     [Test]
     public void Each_waiting_time_is_shortened_to_its_longest_duration()
     {
-        var (account, now, pay) = (ReadAccount(), Time.GetUtcNow().UtcDateTime, Content.Economy);
-        var (ship, late, unix) = (account.TreasureShip, now.AddYears(1), new DateTimeOffset(now).ToUnixTimeSeconds());
+        var account = ReadAccount();
+        var now = Time.GetUtcNow().UtcDateTime;
+        var pay = Content.Economy;
+        var ship = account.TreasureShip;
+        var late = now.AddYears(1);
+        var unix = new DateTimeOffset(now).ToUnixTimeSeconds();
         var slots = new ModDecryptionSlots(account.Tombstone) { [Rarity.Legendary] = (3, unix * 2), [Rarity.Super] = (104, unix * 2) };
-        (account.NextTimeBox, account.Events.FoolsDay.BoxAt, ship.NetEnds, ship.DealEnds) = (late, late, late, late);
-        (account.LeftClan, account.LastHeroReview, account.LastLineupReview) = (late, late, late);
+        account.NextTimeBox = late;
+        account.Events.FoolsDay.BoxAt = late;
+        ship.NetEnds = late;
+        ship.DealEnds = late;
+        account.LeftClan = late;
+        account.LastHeroReview = late;
+        account.LastLineupReview = late;
         account.Conquest = new(0, 0) { End = late };
         (account.Work.exploration_hour[1], account.Work.exploration_time[1]) = (8, $"{unix * 2}");
         WaitLimits.Check(account, now, Content);
@@ -85,8 +94,13 @@ public sealed class WrongClockTests : ServerBed
         Look();
         Change(account =>
         {
-            (account.Today.WorldMissions[0].c, account.Today.MissionsPaid[0], account.Records.DailyWorld) = (3, 1, 4);
-            (account.Events.JoeTrade.Spent, account.Events.Bingo.Patches, account.Events.Bingo.Missions, account.Today.TreasurePoints) = (500_000, 17, 1, 30);
+            account.Today.WorldMissions[0].c = 3;
+            account.Today.MissionsPaid[0] = 1;
+            account.Records.DailyWorld = 4;
+            account.Events.JoeTrade.Spent = 500_000;
+            account.Events.Bingo.Patches = 17;
+            account.Events.Bingo.Missions = 1;
+            account.Today.TreasurePoints = 30;
             account.Points[LeagueRanking.TableOf(account.League.Season)] = 900;
             account.Points[RankingPeriod.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(WeeklyRewardKind.WonStages)] = 70;
             account.Write(new(RewardPlace.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;

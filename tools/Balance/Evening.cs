@@ -41,7 +41,9 @@ static class Evening
     public static async Task<bool> Play(IReadOnlyList<string> stages, IEnumerable<int> seeds, int jobs, TextWriter output)
     {
         output.WriteLine($"{"stage",-12}{string.Concat(Modes.Select(mode => $"{mode,11}"))}");
-        var (paid, said, promised) = (new double[Modes.Count], new double[Modes.Count], Promised);
+        var paid = new double[Modes.Count];
+        var said = new double[Modes.Count];
+        var promised = Promised;
         using var free = new SemaphoreSlim(jobs);
         var games = new ConcurrentBag<Process>();
         var all = stages.Select(stage => Task.WhenAll(seeds.Select(seed => Play(Stages.Classes.IndexOf(stage[^1]), seed, free, games)))).ToList();
@@ -81,7 +83,9 @@ static class Evening
         /// <summary>Conquest, until the action points are used up. After a defeat the player tries the next place.</summary>
         public async Task<double> March()
         {
-            var (wins, feet, place) = (new int[content.ConquestRows.Count], ConquestRanks.StartActionPoints, 0);
+            var wins = new int[content.ConquestRows.Count];
+            var feet = ConquestRanks.StartActionPoints;
+            var place = 0;
             for (passed = 0; feet > 0 && wins.Sum() < ConquestRanks.WinsForFullReward;)
             {
                 bool isWon = (await Fight($"{Stages.March}-{place + 1}-{Stages.Classes[rank]}")).Result?.IsWon == true;

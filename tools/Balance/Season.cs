@@ -26,7 +26,10 @@ static class Season
     {
         int day = int.Parse(stage.Split('-')[1], CultureInfo.InvariantCulture), won = 0;
         var (rank, tech, gear) = accounts[day];
-        var (bots, dice, met, outcomes) = (GameContent.Find().Bots, new Random(day), new Queue<Bots.Bot>(), new List<Outcome>());
+        var bots = GameContent.Find().Bots;
+        var dice = new Random(day);
+        var met = new Queue<Bots.Bot>();
+        var outcomes = new List<Outcome>();
         double points = 0, sum = 0;
         using var game = Workers.Begin();
         for (int i = 0; i < matches; i++)

@@ -67,7 +67,10 @@ static partial class Road
         var path = new StringBuilder(N($"M{points[0].X} {points[0].Y}"));
         for (int i = 1; i < points.Count; i++)
         {
-            var (before, from, to, after) = (points[Math.Max(i - 2, 0)], points[i - 1], points[i], points[Math.Min(i + 1, points.Count - 1)]);
+            var before = points[Math.Max(i - 2, 0)];
+            var from = points[i - 1];
+            var to = points[i];
+            var after = points[Math.Min(i + 1, points.Count - 1)];
             path.Append(
                 N(
                     $" C{from.X + (to.X - before.X) / 4:0.#} {from.Y + (to.Y - before.Y) / 4:0.#} {to.X - (after.X - from.X) / 4:0.#} {to.Y - (after.Y - from.Y) / 4:0.#} {to.X:0.#} {to.Y:0.#}"));

@@ -25,7 +25,9 @@ public sealed class LowHealthSkill : Component
     protected override void OnFirstFrame()
     {
         if (Object.Get<StageUnitStatus>() is not { herodata: not null } own || Of(own.herodata) == null) return;
-        (status, acts, rising) = (own, Object.Get<StageAnimationHandler>()!, UseLastSkill());
+        status = own;
+        acts = Object.Get<StageAnimationHandler>()!;
+        rising = UseLastSkill();
         status.DamageHPEvent += CheckHealth;
     }
 

@@ -56,7 +56,10 @@ public sealed partial class SkillMessage
         foreach (var earlier in skillMsgs)
             if (earlier.IsOwn == isOwn) earlier.ReduceToFace();
         var shown = spare.TryPop(out var used) ? used : new();
-        (shown.unit, shown.msg, shown.remainTime, shown.IsOwn) = (unit, msg, ShownSeconds, isOwn);
+        shown.unit = unit;
+        shown.msg = msg;
+        shown.remainTime = ShownSeconds;
+        shown.IsOwn = isOwn;
         skillMsgs.Add(shown);
         sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : isOwn ? 1 : 0;
         sign.Follow(unit);

@@ -38,7 +38,8 @@ public sealed partial class BattleTitle
 
     public void InitSectionImage(int count)
     {
-        var (line, area) = (Resources.Load<SceneObject>("waveLine")!, Resources.Load<SceneObject>("waveArea")!);
+        var line = Resources.Load<SceneObject>("waveLine")!;
+        var area = Resources.Load<SceneObject>("waveArea")!;
         for (int i = 0; i < count; i++)
         {
             if (i > 0) waveLines.Add(line.Copy(waveUI));

@@ -81,7 +81,8 @@ public sealed class SettingPanel : BattleDisplayOption
             toggles[i] = sheet.Get<Toggle>($"toggles/Toggle{i}/Switch");
             toggles[i].OrNull()?.Changed = _ => SetEffect(index);
         }
-        (sliders[0], sliders[1]) = (sheet.Part<Slider>("sliders/Music/Slider"), sheet.Part<Slider>("sliders/Sounds/Slider"));
+        sliders[0] = sheet.Part<Slider>("sliders/Music/Slider");
+        sliders[1] = sheet.Part<Slider>("sliders/Sounds/Slider");
         (sliders[0].Changed, sliders[1].Changed) = (_ => SetVolume(0), _ => SetVolume(1));
     }
 

@@ -20,7 +20,9 @@ static class ArenaGround
     {
         var thing = Resources.Load<SceneObject>("battle/core/ruin")!.Copy(ruins);
         thing.Get<Figure>()!.Model = ruins.Loop.Assets.Load<Model>(one.Figure);
-        (thing.Transform.LocalPosition, thing.Transform.LocalEuler, thing.Transform.LocalScale) = (one.At, new(0, one.Turn, 0), new(one.Size));
+        thing.Transform.LocalPosition = one.At;
+        thing.Transform.LocalEuler = new(0, one.Turn, 0);
+        thing.Transform.LocalScale = new(one.Size);
         thing.Active = true;
     }
 }

@@ -41,7 +41,10 @@ static class LastBlow
         while (BattleContext.Clock.isDeath)
         {
             foreach (var other in hero.Clips.Skills) other?.Weight = 0; // An attack that still plays isn't seen.
-            (clip.Speed, clip.Time, clip.Weight, clip.On) = (0, moment, 1, true); // In each frame, because the last story scene stops the hero later.
+            clip.Speed = 0;
+            clip.Time = moment;
+            clip.Weight = 1;
+            clip.On = true; // In each frame, because the last story scene stops the hero later.
             TurnTo(boss, hero);
             if (BattleContext.IsOver && boss.Get<StageAnimationHandler>()?.Clips.Death is { On: true } fall && fall.Time < fall.Length * Recoil)
                 fall.Time += hero.Loop.Clock.RealDelta * RecoilSpeed;
@@ -61,7 +64,9 @@ static class LastBlow
     static void ShowHit(StageAnimationHandler hero, SceneObject boss, bool isShot)
     {
         var effect = new SceneObject("LastShot").Add<LastShotEffect>();
-        (effect.From, effect.Target, effect.IsShot) = (hero.Object.Get<Figure>(), boss.Get<Figure>(), isShot);
+        effect.From = hero.Object.Get<Figure>();
+        effect.Target = boss.Get<Figure>();
+        effect.IsShot = isShot;
         if (!hero.aihandler.IsBlueTeam()) effect.Color = new(255, 64, 48);
     }
 

@@ -6,7 +6,9 @@ public sealed partial class MobAppearDirection
     IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value, bool isPreLoading)
     {
         mind.Spawn.BeginWalk();
-        var (controller, camera, place) = (BattleContext.Controller!, BattleContext.Camera, monster.Transform);
+        var controller = BattleContext.Controller!;
+        var camera = BattleContext.Camera;
+        var place = monster.Transform;
         var entrance = place.Position;
         var kind = monster.Get<StageUnitStatus>()!.getUnit().kind;
         monster.Get<Body>()?.Velocity = default;

@@ -22,7 +22,10 @@ public sealed class Pickup : Component
     {
         used = Object.Get<ClipPlayer>()?[UsedClip];
         if (used == null) return;
-        (used.Layer, used.MixFrom, used.Wrap, used.Speed) = (TopLayer, StockBone, Wrap.Hold, 0);
+        used.Layer = TopLayer;
+        used.MixFrom = StockBone;
+        used.Wrap = Wrap.Hold;
+        used.Speed = 0;
         status = Object.Get<StageUnitStatus>();
         if (status == null) return;
         status.UpdateCurrentHPEvent += UpdateHealthLeft;

@@ -110,12 +110,15 @@ sealed partial class UnitSpacing
         var drawn = place + new Vector3(pose.SideOffset, 0, pose.DepthOffset); // May be on the other side of the boss than the real position.
         var near = Vector3.Clamp(drawn, fallen - new Vector3(Reach, 0, StepInFront), fallen + new Vector3(Reach, 0, 0)) with { Y = place.Y };
         float aside = FindClearSide(striker with { Place = near }, drawn.X - near.X, right, up, out _);
-        var (now, goal) = (new Vector2(pose.SideOffset, pose.DepthOffset), new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z));
+        var now = new Vector2(pose.SideOffset, pose.DepthOffset);
+        var goal = new Vector2(near.X + aside - place.X - FindLeap(striker.Figure), near.Z - place.Z);
         float leap = 0, speed = Dash;
         if (LastBlow.IsStriking(striker.Figure.Object) && BattleContext.Camera.Moments.Fallen.OrNull()?.Get<Figure>() is { } boss)
         {
             var missing = LastBlow.FindMissingWay(striker.Figure, boss);
-            (goal.X, leap, speed) = (pose.SideOffset + missing.X, Math.Clamp(pose.Leap + missing.Y, 0, HighestLeap), DashToBlow);
+            goal.X = pose.SideOffset + missing.X;
+            leap = Math.Clamp(pose.Leap + missing.Y, 0, HighestLeap);
+            speed = DashToBlow;
         }
         pose.Leap += Math.Clamp(leap - pose.Leap, -Landing * Clock.RealDelta, Dash * Clock.RealDelta);
         float way = Vector2.Distance(now, goal), step = speed * Clock.RealDelta;

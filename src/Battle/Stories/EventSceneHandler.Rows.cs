@@ -46,7 +46,9 @@ public sealed partial class EventSceneHandler
             EndUnlessTyping();
             return;
         }
-        (curEventScript, waited, isLate) = (eventScript, 0, false);
+        curEventScript = eventScript;
+        waited = 0;
+        isLate = false;
         stage.Begin(isWord: !IsActing);
         if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND)
         {

@@ -42,7 +42,12 @@ sealed class StoryDirector
     Coroutine? zooming;
     bool isTouchedAway;
 
-    public StoryDirector(EventSceneHandler scene) => (this.scene, walks, speakers) = (scene, new(this, scene), new(scene));
+    public StoryDirector(EventSceneHandler scene)
+    {
+        this.scene = scene;
+        walks = new(this, scene);
+        speakers = new(scene);
+    }
 
     public static float SectionStart => BattleContext.Controller!.GetWaveStartPosX();
 
@@ -162,7 +167,8 @@ sealed class StoryDirector
             actor.Get<Figure>()!.Size *= Math.Clamp(Tall / VisualSize.Of(actor).Height, 1, MaxFactor);
             ending.Guests.Add(actor);
         }
-        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (FindPlaceToRise(actor), new(0, TowardsCameraAngle, 0));
+        actor.Transform.LocalPosition = FindPlaceToRise(actor);
+        actor.Transform.LocalEuler = new(0, TowardsCameraAngle, 0);
         if (isGuest) yield return Wait.For(ClearStage(actor));
         ending.MoveOn(EndingPhase.Speech);
         if (BattleContext.Units.boss.OrNull() is { } fallen)

@@ -26,8 +26,16 @@ public sealed partial class TalkEvent
         if (AlphaRectGroup == null) return;
         Object.Active = true;
         ShowFocus(true);
-        if (AlphaRectPanel != null) (AlphaRectPanel.Transform.LocalPosition, AlphaRectPanel.GetOrAdd<Rect>().Size) = (FocusPlace, FocusSize);
-        if (FocusRectAreaEffect != null) (FocusRectAreaEffect.Transform.LocalPosition, FocusRectAreaEffect.Transform.LocalScale) = (FocusPlace, FocusScale);
+        if (AlphaRectPanel != null)
+        {
+            AlphaRectPanel.Transform.LocalPosition = FocusPlace;
+            AlphaRectPanel.GetOrAdd<Rect>().Size = FocusSize;
+        }
+        if (FocusRectAreaEffect != null)
+        {
+            FocusRectAreaEffect.Transform.LocalPosition = FocusPlace;
+            FocusRectAreaEffect.Transform.LocalScale = FocusScale;
+        }
     }
 
     public void CloseAlphaPanel() => ShowFocus(false);

@@ -94,7 +94,8 @@ public sealed partial class TalkEvent : TalkStyle
         {
             textTyper = Object.GetAbove<TextTyper>()!;
             textTyper.textComp = ChatTxt;
-            (left, right) = (new(Char_left!, image_left!, leftNameTxt!), new(Char_right!, image_right!, rightNameTxt!));
+            left = new(Char_left!, image_left!, leftNameTxt!);
+            right = new(Char_right!, image_right!, rightNameTxt!);
             (back, panel) = (new(Back!), new(BottomBackground_buttonImage!));
         }
         this.kind = textTyper.talkEventKind = kind;
@@ -134,7 +135,11 @@ public sealed partial class TalkEvent : TalkStyle
         Place(left, character_left, character_left_alpha);
         Place(right, character_right, character_right_alpha);
         bool isLeft = left.IsShown && character_left_alpha == 0, isRight = right.IsShown && character_right_alpha == 0;
-        if (!isLeft && !isRight) (isLeft, isRight) = (character_left is Player or SpeakerWithoutPicture, character_right is Player or SpeakerWithoutPicture);
+        if (!isLeft && !isRight)
+        {
+            isLeft = character_left is Player or SpeakerWithoutPicture;
+            isRight = character_right is Player or SpeakerWithoutPicture;
+        }
         yield return Wait.For(Pause(FadeTime - PanelTime));
 
         panel.Come(PanelTime); // The box appears with the text, in its final size.

@@ -22,7 +22,9 @@ sealed class TalkFade(Group group)
     public void Hide()
     {
         running?.Stop();
-        (isLeaving, group.Object.Active, group.Alpha) = (false, false, 1);
+        isLeaving = false;
+        group.Object.Active = false;
+        group.Alpha = 1;
     }
 
     /// <summary>Completes the fading at once, because the talk box is being hidden.</summary>

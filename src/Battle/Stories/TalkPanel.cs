@@ -55,6 +55,7 @@ sealed class TalkPanel(Rect sheet, Label words, Rect left, Rect right)
         float rightEdge = Edge - (BattleContext.IsOpen && BattleContext.Field.interactionManager != null ? BesideButton : 0);
         sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2 : sheet.Size.X / 2 - Edge, FindHeight());
         float top = sheet.Offset.Y + sheet.Size.Y - HiddenPictureHeight;
-        (left.Offset, right.Offset) = (new(SpeakerDistance - Edge, top), new(rightEdge - SpeakerDistance, top));
+        left.Offset = new(SpeakerDistance - Edge, top);
+        right.Offset = new(rightEdge - SpeakerDistance, top);
     }
 }

@@ -23,7 +23,9 @@ sealed class Overlay(Gpu gpu)
     {
         (_, _, int width, int height) = gpu.Gl.GetViewport();
         size = (width, height);
-        (across, up, row) = (0, 0, 0);
+        across = 0;
+        up = 0;
+        row = 0;
     }
 
     /// <summary>Reserves an area for a part of the screen, aligned to whole pixels. Returns null if there is no space.</summary>

@@ -65,14 +65,18 @@ sealed class PictureFilter(Gpu gpu)
         if (picture == 0) return;
         gpu.Gl.DeleteFramebuffer(copy); // The framebuffer would keep the texture in memory.
         gpu.Gl.DeleteTexture(picture);
-        (picture, copy, size) = (0, 0, default);
+        picture = 0;
+        copy = 0;
+        size = default;
     }
 
     void Resize(int width, int height)
     {
         var gl = gpu.Gl;
         Free();
-        (picture, copy, size) = (gpu.Texture(width, height, smaller: true), gl.GenFramebuffer(), (width, height));
+        picture = gpu.Texture(width, height, smaller: true);
+        copy = gl.GenFramebuffer();
+        size = (width, height);
         gl.TexParameter(TextureTarget.Texture2D, TextureParameterName.TextureMaxLevel, HighestLevel);
         gl.GenerateMipmap(TextureTarget.Texture2D);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);

@@ -13,7 +13,9 @@ sealed class RenderTarget
     public RenderTarget(Gpu gpu, int width, int height, int samples, bool inSteps = false)
     {
         gl = gpu.Gl;
-        (Width, Height, this.samples) = (width, height, samples);
+        Width = width;
+        Height = height;
+        this.samples = samples;
         Picture = gpu.Texture(width, height);
         copy = gl.GenFramebuffer();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, copy);

@@ -32,7 +32,9 @@ sealed unsafe class SoundStream(VorbisReader reader) : IDisposable
         stream = SDL_CreateAudioStream(&shape, null);
         if (stream == null) throw new FormatException(SDL_GetError());
         SDL_BindAudioStream(device, stream);
-        (file, loops, volume) = (sound, again, -1);
+        file = sound;
+        loops = again;
+        volume = -1;
     }
 
     public void Feed(float wanted)

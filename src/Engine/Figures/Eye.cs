@@ -21,7 +21,10 @@ sealed class Eye
         this.side = side;
         at = new(side * eyes.Number("gap", 0.37f), eyes.Number("y", -0.12f));
         size = eyes.Get("size") is { } given ? new Vector2(given[0].GetSingle(), given[1].GetSingle()) : new(0.165f, 0.23f);
-        (lid, slant, lash, under) = (eyes.Number("lid", 0.92f), eyes.Number("slant"), eyes.Number("lash", 0.035f), eyes.Number("under", 0.95f));
+        lid = eyes.Number("lid", 0.92f);
+        slant = eyes.Number("slant");
+        lash = eyes.Number("lash", 0.035f);
+        under = eyes.Number("under", 0.95f);
         (dark, iris) = (color("ink"), color(eyes.Text("iris", "iris")));
     }
 

@@ -33,7 +33,15 @@ sealed class CoroutineRunner : Reusable
         return new(new(this));
     }
 
-    public override void Clear() => (Owner, steps, condition, show, awaited, waiter) = (null!, null!, null, null, default, default);
+    public override void Clear()
+    {
+        Owner = null!;
+        steps = null!;
+        condition = null;
+        show = null;
+        awaited = default;
+        waiter = default;
+    }
 
     public void Stop()
     {
@@ -81,12 +89,17 @@ sealed class CoroutineRunner : Reusable
         reason = wait.Reason;
         phase = wait.Phase;
         since = Owner.Loop.Coroutines.Await(phase);
-        (condition, show, awaited) = (null, null, default);
+        condition = null;
+        show = null;
+        awaited = default;
         if (reason == Wait.Kind.Beat) return;
 
         if (reason is Wait.Kind.Over or Wait.Kind.RealOver)
         {
-            (show, length, ease, due) = ((Action<float>)wait.What!, wait.Length, wait.Ease, wait.Length + Now);
+            show = (Action<float>)wait.What!;
+            length = wait.Length;
+            ease = wait.Ease;
+            due = wait.Length + Now;
             _ = Show();
             return;
         }

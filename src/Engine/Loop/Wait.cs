@@ -18,8 +18,15 @@ public readonly struct Wait
     internal readonly Kind Reason;
     internal readonly LoopPhase Phase;
 
-    Wait(Kind kind, float length = 0, object? what = null, LoopPhase phase = LoopPhase.Frame, int use = 0, Ease ease = Ease.Even) =>
-        (Reason, Length, What, Phase, Use, Ease) = (kind, length, what, phase, use, ease);
+    Wait(Kind kind, float length = 0, object? what = null, LoopPhase phase = LoopPhase.Frame, int use = 0, Ease ease = Ease.Even)
+    {
+        Reason = kind;
+        Length = length;
+        What = what;
+        Phase = phase;
+        Use = use;
+        Ease = ease;
+    }
 
     public static Wait Frame => default;
 

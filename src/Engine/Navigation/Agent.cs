@@ -210,7 +210,12 @@ public sealed class Agent : Component
 
     void Shuffle(float time)
     {
-        if (Halted) (side, anySide, stuck) = (null, false, 0);
+        if (Halted)
+        {
+            side = null;
+            anySide = false;
+            stuck = 0;
+        }
         sinceLook += time;
         if (!Shuffles) aside = null;
         else if (sinceLook >= SearchInterval) (aside, sinceLook) = (Loop.Navigation.Positioning.FindClearerPlace(this), 0);

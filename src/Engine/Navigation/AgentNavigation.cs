@@ -86,7 +86,9 @@ public sealed class AgentNavigation
     internal Vector2 Steer(Agent agent, Vector2 heading, Vector2 goal)
     {
         Crowd.FindEncounters(agent, goal, near); // PERF: once, not for each direction.
-        var (best, least, lean) = (heading, float.MaxValue, 0f);
+        var best = heading;
+        var least = float.MaxValue;
+        var lean = 0f;
         for (int i = 0; i < turns.Length; i++)
         {
             float turn = Fanned(i, TurnStep), effort = MathF.Abs(turn) * 0.3f + MathF.Abs(turn - agent.Lean) * 0.1f;
@@ -94,7 +96,12 @@ public sealed class AgentNavigation
             var way = Vector2.TransformNormal(heading, turns[i]);
             float trouble = near.Trouble(way * agent.Speed, agent.Speed);
             if (i == 0 && trouble == 0) break;
-            if (trouble + effort < least) (best, least, lean) = (way, trouble + effort, turn);
+            if (trouble + effort < least)
+            {
+                best = way;
+                least = trouble + effort;
+                lean = turn;
+            }
         }
         agent.Lean = lean;
         return best;

@@ -26,8 +26,12 @@ public sealed class AgentPositioning
     readonly ClaimedPlaces near = new();
     readonly List<(Vector2 Place, float Farthest)> foes = new(8);
 
-    internal AgentPositioning(List<Agent> agents, List<Obstacle> obstacles, Crowd crowd) =>
-        (this.agents, this.obstacles, this.crowd) = (agents, obstacles, crowd);
+    internal AgentPositioning(List<Agent> agents, List<Obstacle> obstacles, Crowd crowd)
+    {
+        this.agents = agents;
+        this.obstacles = obstacles;
+        this.crowd = crowd;
+    }
 
     /// <summary>Length of the area that an agent hides behind it, relative to its own width; 0 if there is no viewer.</summary>
     public float Depth { get; set; }

@@ -27,7 +27,9 @@ sealed class ClaimedPlaces
             Array.Resize(ref y, room);
             Array.Resize(ref this.radius, room);
         }
-        (x[count], y[count], this.radius[count]) = (claim.X, claim.Y, radius);
+        x[count] = claim.X;
+        y[count] = claim.Y;
+        this.radius[count] = radius;
         count++;
     }
 
@@ -38,7 +40,8 @@ sealed class ClaimedPlaces
     {
         for (int i = 0; i < count && trouble < most; i += Lanes)
         {
-            var (offsetX, offsetY) = (Vector256.LoadUnsafe(ref x[i]) - Vector256.Create(place.X), Vector256.LoadUnsafe(ref y[i]) - Vector256.Create(place.Y));
+            var offsetX = Vector256.LoadUnsafe(ref x[i]) - Vector256.Create(place.X);
+            var offsetY = Vector256.LoadUnsafe(ref y[i]) - Vector256.Create(place.Y);
             var other = Vector256.LoadUnsafe(ref this.radius[i]);
             var width = Vector256.Create(radius) + other;
             var aside = Vector256.Abs(offsetX - slant * offsetY) / width;

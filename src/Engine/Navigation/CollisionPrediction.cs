@@ -27,7 +27,11 @@ sealed class CollisionPrediction
             Array.Resize(ref goesY, room);
             Array.Resize(ref this.reach, room);
         }
-        (x[count], y[count], goesX[count], goesY[count], this.reach[count]) = (offset.X, offset.Y, velocity.X, velocity.Y, reach);
+        x[count] = offset.X;
+        y[count] = offset.Y;
+        goesX[count] = velocity.X;
+        goesY[count] = velocity.Y;
+        this.reach[count] = reach;
         count++;
     }
 
@@ -39,11 +43,16 @@ sealed class CollisionPrediction
     {
         var all = Vector256.Create(AgentNavigation.ForesightSeconds);
         var free = all;
-        var (goX, goY, along) = (Vector256.Create(going.X), Vector256.Create(going.Y), Vector256.Create(speed * speed / 4));
+        var goX = Vector256.Create(going.X);
+        var goY = Vector256.Create(going.Y);
+        var along = Vector256.Create(speed * speed / 4);
         for (int i = 0; i < count; i += Lanes)
         {
-            var (offsetX, offsetY, width) = (Vector256.LoadUnsafe(ref x[i]), Vector256.LoadUnsafe(ref y[i]), Vector256.LoadUnsafe(ref reach[i]));
-            var (nearingX, nearingY) = (goX - Vector256.LoadUnsafe(ref goesX[i]), goY - Vector256.LoadUnsafe(ref goesY[i]));
+            var offsetX = Vector256.LoadUnsafe(ref x[i]);
+            var offsetY = Vector256.LoadUnsafe(ref y[i]);
+            var width = Vector256.LoadUnsafe(ref reach[i]);
+            var nearingX = goX - Vector256.LoadUnsafe(ref goesX[i]);
+            var nearingY = goY - Vector256.LoadUnsafe(ref goesY[i]);
             var nearing = nearingX * nearingX + nearingY * nearingY;
             var closing = offsetX * nearingX + offsetY * nearingY;
             var distance = offsetX * offsetX + offsetY * offsetY;

@@ -26,8 +26,15 @@ sealed class Crowd
         if (x.Length < Count + Lanes)
         {
             int room = 2 * Count + Lanes;
-            (x, y, radius, goesX, goesY) = (new float[room], new float[room], new float[room], new float[room], new float[room]);
-            (pace, claimX, claimY, fought) = (new float[room], new float[room], new float[room], new SceneObject?[room]);
+            x = new float[room];
+            y = new float[room];
+            radius = new float[room];
+            goesX = new float[room];
+            goesY = new float[room];
+            pace = new float[room];
+            claimX = new float[room];
+            claimY = new float[room];
+            fought = new SceneObject?[room];
         }
         Array.Clear(fought, Count, fought.Length - Count); // Otherwise the array would keep removed objects in memory.
         for (int i = 0; i < Count; i++)
@@ -41,8 +48,12 @@ sealed class Crowd
     {
         int slot = agent.Slot;
         var velocity = agent.Velocity.OnGround();
-        (x[slot], y[slot], radius[slot]) = (agent.Place.X, agent.Place.Y, agent.Radius);
-        (goesX[slot], goesY[slot], pace[slot]) = (velocity.X, velocity.Y, velocity.Length());
+        x[slot] = agent.Place.X;
+        y[slot] = agent.Place.Y;
+        radius[slot] = agent.Radius;
+        goesX[slot] = velocity.X;
+        goesY[slot] = velocity.Y;
+        pace[slot] = velocity.Length();
         fought[slot] = agent.Walking ? null : agent.Foe;
         (claimX[slot], claimY[slot]) = agent.Claim is { } claim ? (claim.X, claim.Y) : (float.NaN, float.NaN); // NaN is near nothing.
     }
@@ -96,13 +107,21 @@ sealed class Crowd
     public void FindEncounters(Agent agent, Vector2 goal, CollisionPrediction found)
     {
         found.Clear();
-        var (atX, atY, goalX, goalY) = (Vector256.Create(agent.Place.X), Vector256.Create(agent.Place.Y), Vector256.Create(goal.X), Vector256.Create(goal.Y));
-        var (own, speed, ahead) = (Vector256.Create(agent.Radius), Vector256.Create(agent.Speed), Vector256.Create(AgentNavigation.ForesightSeconds));
+        var atX = Vector256.Create(agent.Place.X);
+        var atY = Vector256.Create(agent.Place.Y);
+        var goalX = Vector256.Create(goal.X);
+        var goalY = Vector256.Create(goal.Y);
+        var own = Vector256.Create(agent.Radius);
+        var speed = Vector256.Create(agent.Speed);
+        var ahead = Vector256.Create(AgentNavigation.ForesightSeconds);
         var hair = Vector256.Create(Tolerance);
         for (int i = 0; i < Count; i += Lanes)
         {
             var (otherX, otherY) = (Vector256.LoadUnsafe(ref x[i]), Vector256.LoadUnsafe(ref y[i]));
-            var (offsetX, offsetY, awayX, awayY) = (otherX - atX, otherY - atY, otherX - goalX, otherY - goalY);
+            var offsetX = otherX - atX;
+            var offsetY = otherY - atY;
+            var awayX = otherX - goalX;
+            var awayY = otherY - goalY;
             var reach = own + Vector256.LoadUnsafe(ref radius[i]);
             var meets = reach + ahead * (speed + Vector256.LoadUnsafe(ref pace[i])) + hair;
             uint near = (Vector256.LessThan(offsetX * offsetX + offsetY * offsetY, meets * meets)
@@ -125,7 +144,9 @@ sealed class Crowd
     /// <param name="slant">Change of x per z along the spectator's line of sight.</param>
     public int Claiming(int from, Vector2 place, float around, float radius, float depth, float shadow, float slant)
     {
-        var (atX, atY, reach) = (Vector256.Create(place.X), Vector256.Create(place.Y), Vector256.Create(around + Tolerance));
+        var atX = Vector256.Create(place.X);
+        var atY = Vector256.Create(place.Y);
+        var reach = Vector256.Create(around + Tolerance);
         for (int i = from; i < Count; i += Lanes)
         {
             var other = Vector256.LoadUnsafe(ref this.radius[i]);

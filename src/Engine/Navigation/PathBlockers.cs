@@ -42,7 +42,10 @@ sealed class PathBlockers
             Array.Clear(around, count, Lanes); // The unused places at the end of the arrays then block nothing.
             Array.Clear(within, count, Lanes);
         }
-        (x[count], y[count], around[count], within[count]) = (block.Centre.X, block.Centre.Y, block.Around + Tolerance, MathF.Max(0, block.Within - Tolerance));
+        x[count] = block.Centre.X;
+        y[count] = block.Centre.Y;
+        around[count] = block.Around + Tolerance;
+        within[count] = MathF.Max(0, block.Within - Tolerance);
         all.Add(block);
     }
 
@@ -79,7 +82,8 @@ sealed class PathBlockers
     /// </summary>
     uint Near(int from, Vector2 start, Vector2 way, float length)
     {
-        var (toX, toY) = (Vector256.LoadUnsafe(ref x[from]) - Vector256.Create(start.X), Vector256.LoadUnsafe(ref y[from]) - Vector256.Create(start.Y));
+        var toX = Vector256.LoadUnsafe(ref x[from]) - Vector256.Create(start.X);
+        var toY = Vector256.LoadUnsafe(ref y[from]) - Vector256.Create(start.Y);
         var (wayX, wayY) = (Vector256.Create(way.X), Vector256.Create(way.Y));
         var along = Vector256.Min(Vector256.Max(toX * wayX + toY * wayY, Vector256<float>.Zero), Vector256.Create(length));
         var (asideX, asideY) = (toX - along * wayX, toY - along * wayY);

@@ -13,8 +13,13 @@ public readonly struct Footprint
     /// <param name="along">Direction of its first side, of length 1.</param>
     /// <param name="half">Half the length of both sides, without the rounding.</param>
     /// <param name="radius">How far the rounding reaches beyond the sides.</param>
-    public Footprint(Vector2 centre, Vector2 along, Vector2 half, float radius) =>
-        (this.centre, this.along, this.half, this.radius) = (centre, along, half, radius);
+    public Footprint(Vector2 centre, Vector2 along, Vector2 half, float radius)
+    {
+        this.centre = centre;
+        this.along = along;
+        this.half = half;
+        this.radius = radius;
+    }
 
     public static Footprint Circle(Vector2 centre, float radius) => new(centre, Vector2.UnitX, Vector2.Zero, radius);
 

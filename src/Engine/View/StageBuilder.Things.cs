@@ -38,7 +38,8 @@ sealed partial class StageBuilder
     void Place(Dictionary<string, Model> things, JsonElement[] one, float shift)
     {
         float height = one.Length > 5 ? one[5].GetSingle() : 0;
-        var (model, at) = (things[one[0].GetString()!], new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle()));
+        var model = things[one[0].GetString()!];
+        var at = new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle());
         if (model.Shadow > 0 && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + model.Shadow)) return;
         AddThing(model, at, one[3].GetSingle(), one[4].GetSingle());
     }

@@ -90,7 +90,12 @@ public sealed class SkillPanel : Component
             Effects!.Active = false;
             SetDisable();
         }
-        if (Object.ActiveInScene) (from, to, t) = (BlackPanel!.Amount, 1 - (float)points / maxBattlePoint, 0);
+        if (Object.ActiveInScene)
+        {
+            from = BlackPanel!.Amount;
+            to = 1 - (float)points / maxBattlePoint;
+            t = 0;
+        }
     }
 
     /// <summary>Greys the card out, because its hero has fallen in battle.</summary>

@@ -16,7 +16,9 @@ public sealed class InterfaceLanguage : Component
     {
         Texts.SetLanguage(language);
         var ui = Interface.Get(Loop);
-        (ui.Translate, ui.Notation, ui.HasChinesePunctuation) = (key => Texts[key], Texts.Notation, language == "zh");
+        ui.Translate = key => Texts[key];
+        ui.Notation = Texts.Notation;
+        ui.HasChinesePunctuation = language == "zh";
     }
 
     protected override void OnCreate() => Texts = new Texts(Loop.Assets.Text);

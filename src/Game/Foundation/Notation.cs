@@ -24,7 +24,10 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
     {
         var style = (CultureInfo)CultureInfo.InvariantCulture.Clone();
         (numbers, dates) = (style.NumberFormat, style.DateTimeFormat);
-        (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern, dates.LongTimePattern) = ("yyyy.MM.dd", "MM.dd", "tt hh:mm", "tt hh:mm:ss");
+        dates.ShortDatePattern = "yyyy.MM.dd";
+        dates.MonthDayPattern = "MM.dd";
+        dates.ShortTimePattern = "tt hh:mm";
+        dates.LongTimePattern = "tt hh:mm:ss";
         switch (language)
         {
             case "ko": (dates.AMDesignator, dates.PMDesignator) = ("오전", "오후"); break;
@@ -33,12 +36,16 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
                 (numbers.NumberGroupSeparator, numbers.NumberDecimalSeparator) = (".", ",");
                 (numbers.PercentGroupSeparator, numbers.PercentDecimalSeparator) = (".", ",");
                 numbers.PercentSymbol = "\u00A0%";
-                (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern, dates.LongTimePattern) =
-                    ("dd'/'MM'/'yyyy", "dd'/'MM", "HH:mm", "HH:mm:ss");
+                dates.ShortDatePattern = "dd'/'MM'/'yyyy";
+                dates.MonthDayPattern = "dd'/'MM";
+                dates.ShortTimePattern = "HH:mm";
+                dates.LongTimePattern = "HH:mm:ss";
                 break;
             default:
-                (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern, dates.LongTimePattern) =
-                    ("d MMM yyyy", "d MMM", "h:mm tt", "h:mm:ss tt");
+                dates.ShortDatePattern = "d MMM yyyy";
+                dates.MonthDayPattern = "d MMM";
+                dates.ShortTimePattern = "h:mm tt";
+                dates.LongTimePattern = "h:mm:ss tt";
                 break;
         }
         PercentFormat = $"0.##'{numbers.PercentSymbol}'";

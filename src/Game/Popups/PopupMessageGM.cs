@@ -53,7 +53,9 @@ public sealed class PopupMessageGM : MessageBox
     PopupMessageGM Open(SceneObject? parent, string title, string contents, IEnumerable<RecordManager.ItemInfo> rewards, string button, bool modal,
         Action? action, bool backButton)
     {
-        (Sender!.Text, ButtonLabel!.Key, actionFunc) = (title, button, action);
+        Sender!.Text = title;
+        ButtonLabel!.Key = button;
+        actionFunc = action;
         BackButton!.Usable = backButton;
         foreach (string line in contents.Replace("\r", "", StringComparison.Ordinal).Split('\n'))
         {

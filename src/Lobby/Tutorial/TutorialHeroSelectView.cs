@@ -83,7 +83,9 @@ public sealed class TutorialHeroSelectView : Screen
     void setHero(InitData pair)
     {
         TutorialManager.Instance.isPause = true;
-        (initData, selectHeroId, IsSendLock) = (pair, 0, false);
+        initData = pair;
+        selectHeroId = 0;
+        IsSendLock = false;
         var row = TutorialScript.GET(pair.tutorialId);
         LeftHero.ShowHero(StageUnitScript.GET(pair.leftHeroId)!, pair.leftHeroDesc, row?.left_hero_keyword ?? []);
         RightHero.ShowHero(StageUnitScript.GET(pair.rightHeroId)!, pair.rightHeroDesc, row?.right_hero_keyword ?? []);

@@ -56,7 +56,9 @@ public sealed class TutorialPlay : BackgroundRequest
         if (told == requestId && Sent.ContainsKey("select") == (requestSelectHeroId != 0))
         {
             var heard = callbackFunc;
-            (requestId, requestSelectHeroId, callbackFunc) = (0, 0, null);
+            requestId = 0;
+            requestSelectHeroId = 0;
+            callbackFunc = null;
             heard?.Invoke(this);
         }
         if (HasMembers("r_super_pass")) UserData.Instance.UpdateSuperPassTime(r_super_pass);

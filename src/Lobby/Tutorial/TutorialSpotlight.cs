@@ -75,7 +75,8 @@ public sealed class TutorialSpotlight : Widget
         var (at, size) = (box.Center - Interface.Size / 2, new Vector2(box.Width, box.Height));
         float longest = MathF.Max(size.X, size.Y);
         bool isRound = longest < LargestRoundRatio * MathF.Min(size.X, size.Y), isNight = LanternScene.IsOn; // The lantern scene is dark already.
-        (AlphaPanel.Object.Active, AlphaRectPanel.Object.Active) = (isRound && !isNight, !isRound && !isNight);
+        AlphaPanel.Object.Active = isRound && !isNight;
+        AlphaRectPanel.Object.Active = !isRound && !isNight;
         (ClickPointEffect.Object.Active, ClickRectEffect.Object.Active) = (isRound, !isRound);
         float ring = longest * RingShare;
         ClickPoint.AnchorTo(Anchor.Center, at, isRound ? new(ring) : size + new Vector2(2 * WideRing)); // Everything within the ring can be touched.

@@ -15,7 +15,9 @@ public static class ChainAttackRules
     public static IEnumerable<int[]> Of(IEnumerable<(int Id, int Rank, int Place)> heroes)
     {
         var ready = heroes.Where(hero => hero.Id > 0 && hero.Rank >= FromRank).ToLookup(hero => hero.Place, hero => hero.Id);
-        var (first, second, last) = (ready[1], ready[2], ready[3]);
+        var first = ready[1];
+        var second = ready[2];
+        var last = ready[3];
         return
         [
             .. first.SelectMany(one => second.SelectMany(two => last.Select(three => new[] { one, two, three }))),

@@ -91,7 +91,10 @@ public static class KeyExchange
     /// <summary>Returns the number that gives 1 when both are multiplied in the modulus.</summary>
     static BigInteger Inverse(BigInteger number, BigInteger modulus)
     {
-        var (left, right, factor, next) = (modulus, number, BigInteger.Zero, BigInteger.One);
+        var left = modulus;
+        var right = number;
+        var factor = BigInteger.Zero;
+        var next = BigInteger.One;
         while (!right.IsZero)
         {
             var times = left / right;

@@ -52,7 +52,8 @@ sealed class DailyProgress
     public static DailyProgress After(DailyProgress[] known, DateOnly date, Account account, GameContent content)
     {
         var again = Array.FindLast(known, day => day.Date == date);
-        var (daily, sameWeek) = (again ?? Begin(date, account, content), Array.FindLast(known, day => Week(day.Date) == Week(date)));
+        var daily = again ?? Begin(date, account, content);
+        var sameWeek = Array.FindLast(known, day => Week(day.Date) == Week(date));
         (daily.WorldMissions, daily.HeroesOfWeek) = sameWeek == null
             ? (NewWeek(content, new Random(HashCode(account.Id, date.DayNumber))), [])
             : (sameWeek.WorldMissions, sameWeek.HeroesOfWeek);

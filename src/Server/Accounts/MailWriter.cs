@@ -28,8 +28,12 @@ static class MailWriter
     /// </summary>
     public static void WriteAsAdmin(this Account account, string name, GameContent content, DateTime now)
     {
-        var (letter, gifts) = (account.Write(new(RewardPlace.MessageAdmin, name), now), content.Events.letters[name]);
-        (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
+        var letter = account.Write(new(RewardPlace.MessageAdmin, name), now);
+        var gifts = content.Events.letters[name];
+        letter.gold = gifts.gold;
+        letter.chip = gifts.chip;
+        letter.ball = gifts.ball;
+        letter.ball_super = gifts.ball_super;
     }
 
     /// <summary>Adds items to a letter. A letter has one entry for each kind and rank, and a second call with the same ones replaces it.</summary>

@@ -8,7 +8,9 @@ static class WaitLimits
 {
     public static void Check(Account account, DateTime now, GameContent content)
     {
-        var (work, ship, treasureShipContent) = (account.Work, account.TreasureShip, content.Events.ship);
+        var work = account.Work;
+        var ship = account.TreasureShip;
+        var treasureShipContent = content.Events.ship;
         account.NextTimeBox = Within(account.NextTimeBox, TimeSpan.FromHours(content.Economy.time_box.hours));
         account.Events.FoolsDay.BoxAt = Within(account.Events.FoolsDay.BoxAt, TimeSpan.FromHours(content.Events.box_hours));
         (ship.NetEnds, ship.DealEnds) = (Within(ship.NetEnds, TimeSpan.FromDays(treasureShipContent.hold_days)),

@@ -107,7 +107,9 @@ static class LeagueSeason
     /// <summary>Simulates attacks by bots since the last visit.</summary>
     static void Receive(RequestContext context)
     {
-        var (account, league, pause) = (context.Account, context.Account.League, TimeSpan.FromDays(1) / VisitsADay);
+        var account = context.Account;
+        var league = context.Account.League;
+        var pause = TimeSpan.FromDays(1) / VisitsADay;
         if (account.Records.TotalLeague == 0 || league.Visited > context.Now) league.Visited = context.Now; // Nobody attacks a player before the first match.
         if (league.Visited < LeagueRanking.BeginOf(league.Season)) league.Visited = LeagueRanking.BeginOf(league.Season);
         for (; league.Visited + pause <= context.Now; league.Visited += pause)

@@ -20,7 +20,9 @@ static class RecordCounter
 
     public static void Count(RequestContext context, FinishedBattle one)
     {
-        var (account, records, won) = (context.Account, context.Account.Records, one.IsWon ? 1 : 0);
+        var account = context.Account;
+        var records = context.Account.Records;
+        var won = one.IsWon ? 1 : 0;
         account.School.SupplyBreak += one.Parcels;
         switch (one.Kind)
         {

@@ -18,8 +18,8 @@ static class SpectatorMessages
     {
         var host = context.Find(context.Text("host")) ?? throw new RequestRefusedException(ErrorCode.NobodyFound);
         context.Connection!.WatchedAccount = host.Id;
-        var (from, battle) =
-            (context.Int("known"), context.Connections.GetConnections(ChannelKind.Talk).FirstOrDefault(connection => connection.Account == host.Id)?.Battle);
+        var from = context.Int("known");
+        var battle = context.Connections.GetConnections(ChannelKind.Talk).FirstOrDefault(connection => connection.Account == host.Id)?.Battle;
         if (from < 0) throw new RequestRefusedException(ErrorCode.Unclear);
         return battle?.Length > from ? new { nickname = host.Nickname, from, battle_log = battle.ToString(from, battle.Length - from) } : null;
     }

@@ -167,7 +167,8 @@ static class Clans
 
     internal static object CreateReply(RequestContext context)
     {
-        var (mine, awaited) = (FindByMember(context, context.Account.Id), FindByApplicant(context, context.Account.Id));
+        var mine = FindByMember(context, context.Account.Id);
+        var awaited = FindByApplicant(context, context.Account.Id);
         return new { clan_name = (mine ?? awaited)?.Name ?? "",
             clan_master_nickname = (mine ?? awaited) is { } clan ? NicknameOf(context, clan.Captain.Id) : "", clan_wait = awaited != null };
     }

@@ -29,7 +29,10 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     public Account Of(Bot bot)
     {
         var account = AccountFactory.Of(bot.nickname, "", Opening.AddDays(-bot.exp / bot.plays_a_day), content);
-        (account.Id, account.Language, account.Banner, account.Exp) = (-bot.id, bot.lang, bot.banner, bot.exp);
+        account.Id = -bot.id;
+        account.Language = bot.lang;
+        account.Banner = bot.banner;
+        account.Exp = bot.exp;
         account.Heroes = [.. bot.lineup.Select(hero => Hero(bot, hero))];
         account.Lineups = AccountFactory.Lineups(string.Join(',', bot.lineup), string.Join(',', bot.formation), string.Join(',', bot.chain));
         var (told, challenge) = (TierOf(bot).stage, TierOf(bot).challenge);
@@ -76,9 +79,12 @@ sealed class Bots(GameContent content, Bots.PeopleFile peopleFile)
     {
         var (records, won) = (account.Records, bot.exp);
         (records.TotalWorld, records.TotalWorldWin) = (won + won / 5, won);
-        (records.TotalLeague, records.TotalLeagueWin, records.TotalLeagueKill) = (won, won / 2, won * 4);
+        records.TotalLeague = won;
+        records.TotalLeagueWin = won / 2;
+        records.TotalLeagueKill = won * 4;
         (records.TotalDefence, records.TotalDefenceRound) = (won / 10, bot.defence_round);
-        (records.ExtraTries, records.TotalLeagueRank) = (account.ChallengeLevel, LeagueGrades.OfPoints(bot.wp));
+        records.ExtraTries = account.ChallengeLevel;
+        records.TotalLeagueRank = LeagueGrades.OfPoints(bot.wp);
         records.TotalConquest = records.TotalConquestWin = won / 15;
         account.School.LeagueBoxOpen = won / 20;
         account.SuperMonsterWins = BannerRequests.SuperMonsters.ToDictionary(id => id, _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());

@@ -84,7 +84,9 @@ sealed class GameContent
         Rewards = Rows("event_reward", EventReward.Read).Values.ToLookup(reward => (reward.Event, reward.Place));
         BingoCards = Json<TablesFile>("tables").bingo_cards;
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
-        var (mods, items, sprays) = (ReadCandidates("mod"), ReadCandidates("item"), ReadCandidates("spray"));
+        var mods = ReadCandidates("mod");
+        var items = ReadCandidates("item");
+        var sprays = ReadCandidates("spray");
         DropRates = new(mods, items, sprays);
         Mods = mods;
         Weapons = [.. Rows("item", row => new MixRules.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];

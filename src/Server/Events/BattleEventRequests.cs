@@ -65,7 +65,10 @@ static class BattleEventRequests
         if (!account.Events.RewardedStages.Add(id)) throw new RequestRefusedException(ErrorCode.Taken);
         var (kind, count) = WorldClearPresent.All[id - 1];
         int Of(string which) => kind == which ? count : 0;
-        var (r_gold, r_chip, r_ball, r_ball_super) = (Of("gold"), Of("chip"), Of("ball"), Of("ball_super"));
+        var r_gold = Of("gold");
+        var r_chip = Of("chip");
+        var r_ball = Of("ball");
+        var r_ball_super = Of("ball_super");
         account.Earn(r_gold, r_chip, r_ball, r_ball_super);
         return context.WithTotals(new { r_gold, r_chip, r_ball, r_ball_super });
     }

@@ -34,7 +34,9 @@ static class TreasureShipRequests
 
     public static object TreasureShipDraw(RequestContext context)
     {
-        var (account, ship, sea) = (context.Account, context.Account.TreasureShip, context.Content.Events.ship);
+        var account = context.Account;
+        var ship = context.Account.TreasureShip;
+        var sea = context.Content.Events.ship;
         if (ship.Left.Sum() == 0) throw new RequestRefusedException(ErrorCode.OfferChanged);
         account.Pay(ball: TreasureShipPrices.BallsPerDraw);
         int at = Find(ship.Left, context.Dice.Next(ship.Left.Sum()));

@@ -149,8 +149,13 @@ sealed class RequestContext(IFormCollection form, Session? session, ActiveSessio
         return all;
     }
 
-    public void AddTotals(JsonObject reply) =>
-        (reply["t_gold"], reply["t_chip"], reply["t_ball"], reply["t_ball_super"]) = (Account.Gold, Account.Chip, Account.Ball, Account.BallSuper);
+    public void AddTotals(JsonObject reply)
+    {
+        reply["t_gold"] = Account.Gold;
+        reply["t_chip"] = Account.Chip;
+        reply["t_ball"] = Account.Ball;
+        reply["t_ball_super"] = Account.BallSuper;
+    }
 
     /// <summary>Adds to a reply all account values that have changed since the last call, or since the account was read.</summary>
     public JsonNode WithAccountChanges(object reply)

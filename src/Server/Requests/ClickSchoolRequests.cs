@@ -5,7 +5,9 @@ static class ClickSchoolRequests
 {
     public static object ClickSchoolReward(RequestContext context)
     {
-        var (account, content, click_school_id) = (context.Account, context.Content, context.Int("click_school_id"));
+        var account = context.Account;
+        var content = context.Content;
+        var click_school_id = context.Int("click_school_id");
         if (!content.ClickSchool.TryGetValue(click_school_id, out var lesson)) throw new RequestRefusedException(ErrorCode.Unclear);
         if (account.ClickSchool.Contains(click_school_id)) throw new RequestRefusedException(ErrorCode.Taken);
         if (!lesson.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);

@@ -21,13 +21,18 @@ static class DefenceRequests
         account.PayBattle(BattlePrices.Defence(series.Round, 1, Clans.Effects(context).PriceOf(ClanBuffModes.Defence)), context.Now);
         records.DailyDefencePlay++;
         var battle = BattleLifecycle.Begin(context, CurrentBattle.Kind.Defence, LineupKind.Defence, start_round, start_round);
-        (battle.HasMoreRounds, battle.Stake, battle.Series) = (true, purse - account.Gold, series.Left > 0 ? series : null);
+        battle.HasMoreRounds = true;
+        battle.Stake = purse - account.Gold;
+        battle.Series = series.Left > 0 ? series : null;
         return context.WithTotals(new { start_round, d_d_p = records.DailyDefencePlay, seed = battle.Seed, achievements = 0 });
     }
 
     public static object DefenceEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Defence, (battle, log) =>
     {
-        var (account, records, content, round) = (context.Account, context.Account.Records, context.Content, battle.Step);
+        var account = context.Account;
+        var records = context.Account.Records;
+        var content = context.Content;
+        var round = battle.Step;
         int points = Points(context.Text("point"));
         bool isHeld = log.EndRecord is ["1", ..], isOver = log.EndRecord is [_, "True"];
         if (log.EndRecord is not ["0" or "1", "True" or "False"]
@@ -40,7 +45,9 @@ static class DefenceRequests
 
         int best = records.TotalDefenceRound;
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isHeld) with { Points = points });
-        var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
+        var r_gold = 0;
+        var r_ball = 0;
+        var r_mod_id = 0;
         // The price of the run is returned when the player wins a round or gets further than ever before.
         if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0);
         if (isHeld)

@@ -50,6 +50,10 @@ static class EquipmentRequests
     {
         var mods = Mods(hero);
         mods[slot] = mod;
-        (hero.m0, hero.m1, hero.m2, hero.m3, hero.m4) = (mods[0], mods[1], mods[2], mods[3], mods[4]);
+        hero.m0 = mods[0];
+        hero.m1 = mods[1];
+        hero.m2 = mods[2];
+        hero.m3 = mods[3];
+        hero.m4 = mods[4];
     }
 }

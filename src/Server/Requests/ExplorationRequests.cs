@@ -42,7 +42,9 @@ static class ExplorationRequests
         if (long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > new DateTimeOffset(context.Now).ToUnixTimeSeconds())
             throw new RequestRefusedException(ErrorCode.Missing);
 
-        var (hero, hours, pay) = (work.exploration_hero[slot], work.exploration_hour[slot], context.Content.Economy.exploration);
+        var hero = work.exploration_hero[slot];
+        var hours = work.exploration_hour[slot];
+        var pay = context.Content.Economy.exploration;
         var finds = ExplorationReward.Of(context.Content, isLong: hours > 1, context.Dice);
         var from = new RewardSource(RewardPlace.Exploration, $"{hero}", $"{hours}");
         account.Earn(chip: finds.Chip);
@@ -50,7 +52,9 @@ static class ExplorationRequests
         Count(account.School, context.Content.Heroes[hero].Race);
         WorldMissionCounters.Count(context, WorldMissionCounter.EXPLORATION_END);
         Clear(work, slot);
-        var (r_mod, r_item, r_spray) = (finds.Ids("mod"), finds.Ids("item"), finds.Ids("spray"));
+        var r_mod = finds.Ids("mod");
+        var r_item = finds.Ids("item");
+        var r_spray = finds.Ids("spray");
         return context.WithTotals(new
         {
             r_chip = finds.Chip > 0 ? new[] { finds.Chip } : [],
@@ -77,7 +81,12 @@ static class ExplorationRequests
         c_gold,
     });
 
-    static void Clear(HeroWorkInfo work, int slot) => (work.exploration_hero[slot], work.exploration_hour[slot], work.exploration_time[slot]) = (0, 0, "0");
+    static void Clear(HeroWorkInfo work, int slot)
+    {
+        work.exploration_hero[slot] = 0;
+        work.exploration_hour[slot] = 0;
+        work.exploration_time[slot] = "0";
+    }
 
     static void Count(SchoolInfo school, int race)
     {

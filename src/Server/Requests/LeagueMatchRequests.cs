@@ -39,8 +39,10 @@ static class LeagueMatchRequests
 
     public static object LeagueEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.League, (battle, log) =>
     {
-        var (account, league, pay, isWon) = (context.Account, LeagueSeason.GetProgress(context), context.Content.Economy.league,
-            BattleLifecycle.IsDuelWon(log));
+        var account = context.Account;
+        var league = LeagueSeason.GetProgress(context);
+        var pay = context.Content.Economy.league;
+        var isWon = BattleLifecycle.IsDuelWon(log);
         int before = LeagueSeason.Points(account), grade = LeagueGrades.OfPoints(before);
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { EnemyHealth = context.Content.HealthOf(battle.Foes) });
 

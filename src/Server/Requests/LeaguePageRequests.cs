@@ -60,14 +60,19 @@ static class LeaguePageRequests
 
     public static object LeagueReward(RequestContext context)
     {
-        var (account, league, box, dice) = (context.Account, LeagueSeason.GetProgress(context), context.Content.Economy.league.box, context.Dice);
+        var account = context.Account;
+        var league = LeagueSeason.GetProgress(context);
+        var box = context.Content.Economy.league.box;
+        var dice = context.Dice;
         if (league.Boxes == 0) throw new RequestRefusedException(ErrorCode.Missing);
         league.Boxes--;
         account.School.LeagueBoxOpen++;
         int r_gold = dice.Next(box.gold[0], box.gold[1] + 1), r_chip = dice.Next(box.chip[0], box.chip[1] + 1);
         account.Earn(r_gold, r_chip);
         var chance = DropRates.Pick([.. context.Content.DropRates.League(), .. context.Content.DropRates.UnlistedLeague()], dice.NextDouble());
-        var (r_mod_id, r_item_id, r_spray_id) = (Found(DropKind.Mod), Found(DropKind.Item), Found(DropKind.Spray));
+        var r_mod_id = Found(DropKind.Mod);
+        var r_item_id = Found(DropKind.Item);
+        var r_spray_id = Found(DropKind.Spray);
         return context.WithTotals(new
         {
             r_gold, r_chip, l_box = league.Boxes,

@@ -23,7 +23,9 @@ static class LineupRequests
         if (cells.Distinct().Count() != LineupSize || cells.Any(cell => cell is < 0 or >= CellCount || (kind == LineupKind.Summon && cell == ColossalCell)))
             throw new RequestRefusedException(ErrorCode.Unclear);
         chain = Possible(context, members, chain);
-        (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
+        lineup.line_up[pos - 1] = Join(members);
+        lineup.chain_attack[pos - 1] = Join(chain);
+        lineup.formation[pos - 1] = Join(cells);
         context.Account.OwnLineups.Add(Account.LineupNumber(kind, pos - 1));
         return new
         {
@@ -97,7 +99,9 @@ static class LineupRequests
                 if (account.OwnLineups.Contains(Account.LineupNumber(kind, slot))
                     || (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) == (heroes, chain, cells))
                     continue;
-                (lineup.line_up[slot], lineup.chain_attack[slot], lineup.formation[slot]) = (heroes, chain, cells);
+                lineup.line_up[slot] = heroes;
+                lineup.chain_attack[slot] = chain;
+                lineup.formation[slot] = cells;
                 changed.Add(new(kind, slot + 1, heroes, chain, cells));
             }
         return changed;

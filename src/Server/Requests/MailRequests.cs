@@ -102,8 +102,13 @@ static class MailRequests
         return gifts;
     }
 
-    static void AddSum(JsonObject reply, MessageData sum) =>
-        (reply["r_gold"], reply["r_chip"], reply["r_ball"], reply["r_ball_super"]) = (sum.gold, sum.chip, sum.ball, sum.ball_super);
+    static void AddSum(JsonObject reply, MessageData sum)
+    {
+        reply["r_gold"] = sum.gold;
+        reply["r_chip"] = sum.chip;
+        reply["r_ball"] = sum.ball;
+        reply["r_ball_super"] = sum.ball_super;
+    }
 
     static string Name(RequestContext context, string kind, int id) =>
         kind == "spray" ? "r_spray" : $"r_{Ranks[kind == "mod" ? context.Content.ModRanks[id] : context.Content.Items[id].Rank]}_{kind}";

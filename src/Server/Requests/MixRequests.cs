@@ -7,7 +7,9 @@ static class MixRequests
 {
     public static object ModMix(RequestContext context)
     {
-        var (account, content, four) = (context.Account, context.Content, Four(context, "mod_id"));
+        var account = context.Account;
+        var content = context.Content;
+        var four = Four(context, "mod_id");
         if (!four.All(id => MixRules.Takes(MixRules.Kind.Mod, content.ModRanks.GetValueOrDefault(id)))) throw new RequestRefusedException(ErrorCode.Unclear);
         foreach (int id in four) account.Mods.Take(id, ErrorCode.TooFewMods);
         int mod_id = Draw(context, MixRules.Mods(content.Mods)), c_gold = MixRules.Price(MixRules.Kind.Mod);
@@ -19,7 +21,9 @@ static class MixRequests
 
     public static object ItemMix(RequestContext context)
     {
-        var (account, content, ids) = (context.Account, context.Content, Four(context, "item_id"));
+        var account = context.Account;
+        var content = context.Content;
+        var ids = Four(context, "item_id");
         MixRules.Weapon[] four = [.. ids.Select(id =>
             content.Weapons.FirstOrDefault(one => one.Id == id) ?? throw new RequestRefusedException(ErrorCode.Unclear))];
         if (!four.All(one => MixRules.Takes(MixRules.Kind.Item, one.Rank))) throw new RequestRefusedException(ErrorCode.Unclear);
@@ -33,7 +37,9 @@ static class MixRequests
 
     public static object HeroMix(RequestContext context)
     {
-        var (account, content, list) = (context.Account, context.Content, Four(context, "hero_id"));
+        var account = context.Account;
+        var content = context.Content;
+        var list = Four(context, "hero_id");
         foreach (int id in list) account.Hero(id);
         if (list.Distinct().Count() < list.Length || list.Any(id => content.Heroes[id].IsSpecial)) throw new RequestRefusedException(ErrorCode.Unclear);
         if (list.Any(account.Work.exploration_hero.Contains)) throw new RequestRefusedException(ErrorCode.HeroAway);

@@ -40,7 +40,8 @@ static class QuestionRequests
     public static object CustomerWrite(RequestContext context)
     {
         var (asked, kind) = (context.Account.Questions, context.Int("kind"));
-        var (subject, contents) = (context.Text("subject", LongestSubject), context.Text("contents", LongestText));
+        var subject = context.Text("subject", LongestSubject);
+        var contents = context.Text("contents", LongestText);
         if (kind < 0 || kind >= Question.Kinds || string.IsNullOrWhiteSpace(subject) || string.IsNullOrWhiteSpace(contents))
             throw new RequestRefusedException(ErrorCode.Unclear);
         asked.Add(new(asked is [.., var last] ? last.seq + 1 : 1, subject, contents, kind, context.Text("model", LongestDeviceText),

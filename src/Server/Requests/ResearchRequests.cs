@@ -7,7 +7,9 @@ static class ResearchRequests
 {
     public static object ResearchReward(RequestContext context)
     {
-        var (account, content, research_id) = (context.Account, context.Content, context.Int("research_id"));
+        var account = context.Account;
+        var content = context.Content;
+        var research_id = context.Int("research_id");
         if (!content.Researches.TryGetValue(research_id, out var research)) throw new RequestRefusedException(ErrorCode.Unclear);
         if (IsDone(account, research_id, research)) throw new RequestRefusedException(ErrorCode.Taken);
         if (!research.Requirements.AreMet(context.RulesAdapter, context.RulesAdapter)) throw new RequestRefusedException(ErrorCode.Missing);

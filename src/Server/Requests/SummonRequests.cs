@@ -25,7 +25,8 @@ static class SummonRequests
             if (rank is < 0 or > SummonRanks.HighestRank || records.SummonRank != 0) throw new RequestRefusedException(ErrorCode.Unclear);
             if (!context.RulesAdapter.HasCleared(SummonRanks.UnlockStage) || records.RankOf(records.SummonID) < rank - 1)
                 throw new RequestRefusedException(ErrorCode.Locked);
-            (records.SummonRank, records.SummonHP) = (rank, Text(context.Content.WarIsland.SuperMonsters[records.SummonID].Health(rank)));
+            records.SummonRank = rank;
+            records.SummonHP = Text(context.Content.WarIsland.SuperMonsters[records.SummonID].Health(rank));
         }
         return new { summon_id = records.SummonID, summon_try = records.SummonTry, summon_rank = records.SummonRank, summon_hp = records.SummonHP };
     }
@@ -44,7 +45,9 @@ static class SummonRequests
 
     public static object SummonEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Summon, (battle, log) =>
     {
-        var (account, records, content) = (context.Account, context.Account.Records, context.Content);
+        var account = context.Account;
+        var records = context.Account.Records;
+        var content = context.Content;
         var monster = content.WarIsland.SuperMonsters[battle.Place];
         int[] before = ReadHealth(records), whole = monster.Health(battle.Step);
         if (records.SummonID != battle.Place || records.SummonRank != battle.Step || !monster.Body.All(piece => log.Units.Contains(piece.Unit)))

@@ -23,7 +23,9 @@ static class TombstoneRequests
 
     public static object TombstoneStart(RequestContext context)
     {
-        var (account, tombstone, parameters) = (context.Account, context.Account.Tombstone, context.Parameters<StartParameters>());
+        var account = context.Account;
+        var tombstone = context.Account.Tombstone;
+        var parameters = context.Parameters<StartParameters>();
         var march = Array.Find(Shown(context), one => one.nickname == parameters.target_nickname);
         bool isShown = march != null && (parameters.stageLevel, parameters.level, parameters.stageId) == (account.TombstoneOpponents!.Grade,
             account.TombstoneOpponents.Level, march.stage_id);
@@ -42,13 +44,17 @@ static class TombstoneRequests
 
     public static object TombstoneEnd(RequestContext context) => BattleLifecycle.End(context, CurrentBattle.Kind.Tombstone, (battle, log) =>
     {
-        var (account, pay, isWon) = (context.Account, context.Content.Economy.tombstone, BattleLifecycle.IsDuelWon(log));
+        var account = context.Account;
+        var pay = context.Content.Economy.tombstone;
+        var isWon = BattleLifecycle.IsDuelWon(log);
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, isWon) with { EnemyHealth = context.Content.HealthOf(battle.Foes) });
         var (r_gold, r_chip, r_ball) = isWon ? (pay.gold, pay.chip, Clans.Effects(context).Balls(ClanBuffModes.Tombstone, pay.balls)) : default;
         account.Earn(r_gold, r_chip, r_ball);
 
         int found = isWon ? FindOn(context, battle, log) : 0, rank = found > 0 ? context.Content.ModRanks[found] : 0;
-        var (r_mod_id, detox_mod_id, detox_mod_time) = (found, 0, 0L);
+        var r_mod_id = found;
+        var detox_mod_id = 0;
+        var detox_mod_time = 0L;
         if (rank >= Rarity.Legendary)
         {
             var slots = new ModDecryptionSlots(account.Tombstone);

@@ -19,7 +19,9 @@ static class TutorialRequests
 
     internal static void Begin(Account account, GameContent content)
     {
-        (account.DueStep, account.Explained, account.Heroes) = (content.TutorialSteps.First, [], []);
+        account.DueStep = content.TutorialSteps.First;
+        account.Explained = [];
+        account.Heroes = [];
         account.Lineups = AccountFactory.Lineups("0,0,0,0,0", LoginLineupInfo.FirstFormation, "0,0,0");
     }
 

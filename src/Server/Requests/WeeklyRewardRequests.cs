@@ -23,7 +23,8 @@ static class WeeklyRewardRequests
 
     public static object WeeklyRewardAwardList(RequestContext context)
     {
-        var (week, month) = (WeeklyRewardRankings.Of(context).Weekly, WeeklyRewardRankings.Of(context).Monthly);
+        var week = WeeklyRewardRankings.Of(context).Weekly;
+        var month = WeeklyRewardRankings.Of(context).Monthly;
         return new
         {
             weekly_reward_list = week?.Places ?? [], monthly_reward_list = month?.Places ?? [],

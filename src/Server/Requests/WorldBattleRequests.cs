@@ -33,7 +33,9 @@ static class WorldBattleRequests
     /// <summary>Pays the rewards, and creates the reply.</summary>
     static object Settle(RequestContext context, CurrentBattle battle, StageRow stage, BattleLog log)
     {
-        var (account, content, level) = (context.Account, context.Content, stage.LevelOf(battle.Step));
+        var account = context.Account;
+        var content = context.Content;
+        var level = stage.LevelOf(battle.Step);
         var progress = Progress(account, stage.Id);
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         BattleLifecycle.Publish(context, FinishedBattle.Of(battle, log, log.IsWon) with

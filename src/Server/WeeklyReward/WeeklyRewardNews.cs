@@ -20,8 +20,9 @@ static class WeeklyRewardNews
     public static bool IsTrue(RequestContext context, ChatEntry one)
     {
         if (one.Kind != ChatEntry.ChatEntryKind.WeekReward) return true;
-        var (bots, period, kind) = (context.Content.Bots, RankingPeriod.At(one.Time, isMonth: false),
-            (WeeklyRewardKind)int.Parse(one.Body, CultureInfo.InvariantCulture));
+        var bots = context.Content.Bots;
+        var period = RankingPeriod.At(one.Time, isMonth: false);
+        var kind = (WeeklyRewardKind)int.Parse(one.Body, CultureInfo.InvariantCulture);
         int points = WeeklyRewardRankings.Invented(bots, bots.All.First(bot => bot.nickname == one.Nickname), period, kind, one.Time);
         return context.Accounts.Summaries.Ranking(period.TableOf(kind)).TrueForAll(player => player.Points <= points);
     }

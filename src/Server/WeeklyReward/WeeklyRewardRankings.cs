@@ -121,7 +121,12 @@ static class WeeklyRewardRankings
     static WeeklyRewardProgress Today(RequestContext context)
     {
         var (mine, day) = (Of(context), DateOnly.FromDateTime(context.Now));
-        if (mine.Day != day) (mine.Day, mine.Heroes, mine.Best) = (day, [], []);
+        if (mine.Day != day)
+        {
+            mine.Day = day;
+            mine.Heroes = [];
+            mine.Best = [];
+        }
         return mine;
     }
 

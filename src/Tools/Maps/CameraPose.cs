@@ -11,7 +11,12 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
         new(preset.DefaultCameraPositionX + left, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ),
         new(preset.DefaultCameraRotationX, preset.DefaultCameraRotationY, preset.DefaultCameraRotationZ), preset.MaxCameraFOV);
 
-    public void Apply(Camera camera) => (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (Position, Turn, View);
+    public void Apply(Camera camera)
+    {
+        camera.Transform.Position = Position;
+        camera.Transform.Euler = Turn;
+        camera.FieldOfView = View;
+    }
 
     /// <summary>
     /// Returns the corners of the ground that the camera sees in a picture of the given aspect ratio, as x and z. The distance is
@@ -21,7 +26,9 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
     public Vector2[] Ground(float shape)
     {
         const float MaxDistance = 40; // Distance in metres from the camera up to which the ground counts as seen.
-        var (turn, place, high) = (Angles.ToRotation(Turn), Position, MathF.Tan(View * MathF.PI / 360));
+        var turn = Angles.ToRotation(Turn);
+        var place = Position;
+        var high = MathF.Tan(View * MathF.PI / 360);
         return [.. new Vector2[] { new(-1, -1), new(1, -1), new(1, 1), new(-1, 1) }.Select(corner =>
         {
             var way = Vector3.Transform(new(corner.X * high * shape, corner.Y * high, 1), turn);
@@ -33,7 +40,11 @@ public readonly record struct CameraPose(Vector3 Position, Vector3 Turn, float V
     /// <summary>Writes position and rotation into a preset.</summary>
     public void Write(MapJsonManager.CameraData preset)
     {
-        (preset.DefaultCameraPositionX, preset.DefaultCameraPositionY, preset.DefaultCameraPositionZ) = (Position.X, Position.Y, Position.Z);
-        (preset.DefaultCameraRotationX, preset.DefaultCameraRotationY, preset.DefaultCameraRotationZ) = (Turn.X, Turn.Y, Turn.Z);
+        preset.DefaultCameraPositionX = Position.X;
+        preset.DefaultCameraPositionY = Position.Y;
+        preset.DefaultCameraPositionZ = Position.Z;
+        preset.DefaultCameraRotationX = Turn.X;
+        preset.DefaultCameraRotationY = Turn.Y;
+        preset.DefaultCameraRotationZ = Turn.Z;
     }
 }

@@ -25,9 +25,16 @@ public sealed class CameraPresetChanges
             pose.Write(preset);
             preset.MaxCameraFOV = pose.View;
         }
-        if (centre is { } middle) (preset.CenterUnitPositionX, preset.CenterUnitPositionY, preset.CenterUnitPositionZ) = (middle.X, middle.Y, middle.Z);
+        if (centre is { } middle)
+        {
+            preset.CenterUnitPositionX = middle.X;
+            preset.CenterUnitPositionY = middle.Y;
+            preset.CenterUnitPositionZ = middle.Z;
+        }
         if (sides.Count == 4)
             preset.ZoomInRadius = new Vector2(sides.Max(at => at.X) - sides.Min(at => at.X), sides.Max(at => at.Z) - sides.Min(at => at.Z)).Length() / 2;
-        (widest, usual, closest) = (null, null, null);
+        widest = null;
+        usual = null;
+        closest = null;
     }
 }

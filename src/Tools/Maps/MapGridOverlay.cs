@@ -28,7 +28,8 @@ public sealed class MapGridOverlay : Effect
 
     public override void Draw(Quads quads)
     {
-        var (first, last) = (Grid.PlaceOf(0) - new Vector2(0.5f), Grid.PlaceOf(Grid.Count - 1) + new Vector2(0.5f));
+        var first = Grid.PlaceOf(0) - new Vector2(0.5f);
+        var last = Grid.PlaceOf(Grid.Count - 1) + new Vector2(0.5f);
         uint faint = Quads.Rgba(Lead, 0.2f), clear = Quads.Rgba(Lead, 0.55f);
         for (float x = first.X; x <= last.X; x++) Line(quads, new(x, first.Y), new(x, last.Y), 0.018f, faint);
         for (float z = first.Y; z <= last.Y; z++) Line(quads, new(first.X, z), new(last.X, z), 0.018f, faint);

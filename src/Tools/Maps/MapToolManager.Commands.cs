@@ -68,7 +68,9 @@ public sealed partial class MapToolManager
     public bool Cancel()
     {
         if (Held == null && HeldMark == null && SelectedGrid < 0) return false;
-        (Held, HeldMark, SelectedGrid) = (null, null, -1);
+        Held = null;
+        HeldMark = null;
+        SelectedGrid = -1;
         Palette.Refresh();
         Refresh();
         return true;

@@ -26,10 +26,17 @@ public sealed partial class MapToolManager
     void ShowSettings()
     {
         var kind = (Sheet.Kind, MapName.IsWaves(Sheet.Name));
-        if (dialsFor != kind) (unitDials, mapDials, dialsFor) = (null, null, kind);
+        if (dialsFor != kind)
+        {
+            unitDials = null;
+            mapDials = null;
+            dialsFor = kind;
+        }
         bool isUnit = Current >= 0;
         Deeds.Active = SelectedGrid >= 0 && Doing != ToolMode.Waves;
-        (UnitHead.Active, MapHead.Active, Ways.Object.Active) = (isUnit, !isUnit, isUnit);
+        UnitHead.Active = isUnit;
+        MapHead.Active = !isUnit;
+        Ways.Object.Active = isUnit;
         Settings.Show(isUnit ? unitDials ??= UnitDials() : mapDials ??= MapDials());
         if (isUnit) ShowUnit();
         else

@@ -53,7 +53,9 @@ public sealed partial class MapToolManager : Screen
     /// <summary>Opens a map and shows its first section.</summary>
     public void Lay(MapDocument sheet)
     {
-        (SelectedGrid, Held, HeldMark) = (-1, null, null);
+        SelectedGrid = -1;
+        Held = null;
+        HeldMark = null;
         scene = MapName.SceneOf(sheet.Name);
         Tiles.CreateMap(sheet, 0);
         ShowGround();
@@ -134,15 +136,17 @@ public sealed partial class MapToolManager : Screen
     /// <summary>Sets the camera as in the battle, or for editing, so that the whole field is visible between the panels.</summary>
     public void SetDefaultCameraPosition()
     {
-        var (camera, preset) = (Loop.View.Main!,
-            CameraPresets.Read(EditorFiles.Of(Loop), Sheet.Map.S.CT)
+        var camera = Loop.View.Main!;
+        var preset = CameraPresets.Read(EditorFiles.Of(Loop), Sheet.Map.S.CT)
                 ?? new()
                 {
                     DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8, DefaultCameraRotationX = 45, MaxCameraFOV = 51
-                });
+                };
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.FORMATION)
         {
-            (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (new(2, 18, 4), new(90, 90, 0), 45);
+            camera.Transform.Position = new(2, 18, 4);
+            camera.Transform.Euler = new(90, 90, 0);
+            camera.FieldOfView = 45;
             return;
         }
         var pose = CameraPose.Of(preset, SectionStart);

@@ -70,7 +70,9 @@ public sealed class MapToolTileManager : Component
     public int PlaceUnit(PlacementUnitData unit, int cell)
     {
         var at = Grid.PlaceOf(cell);
-        (unit.S, unit.PX, unit.PZ) = (Section + 1, at.X, at.Y);
+        unit.S = Section + 1;
+        unit.PX = at.X;
+        unit.PZ = at.Y;
         var kind = StageUnitScript.GET(unit.ID)!.kind;
         if (kind == Unit.KIND.SUPERMONSTER && Sheet.Kind == BATTLE_TYPE.SUMMON) (unit.PX, unit.PZ) = (0, unit.PZ < 1 ? 0 : unit.PZ);
         var units = Sheet.Map.P;

@@ -15,7 +15,8 @@ public sealed class DefenceExhibit : AutoBattleExhibit
         ScriptedTaps.Follow(loop, settings, pause: 0.4f);
         OfflinePlayer.Enter(settings);
         var (master, run) = (GameMaster.Instance, DefenceManager.Instance);
-        (master.SelectedBattle.Seed, master.Series.IsGoingOn) = (settings.Text("seed", "1"), settings.Number("auto", 1) > 0);
+        master.SelectedBattle.Seed = settings.Text("seed", "1");
+        master.Series.IsGoingOn = settings.Number("auto", 1) > 0;
         int first = (int)settings.Number("round", 1);
         run.SetStartRound(first);
         run.Report = static (_, answered, _) => answered(new()); // The result isn't sent, as there is no account for which it counts.

@@ -31,10 +31,14 @@ public sealed class DuelExhibit : Exhibit
 
         public void Watch(DuelExhibit duel, SceneObject left, SceneObject right)
         {
-            (string leftName, string rightName, double begun) = (NameOf(left), NameOf(right), Clock.Now);
+            string leftName = NameOf(left);
+            string rightName = NameOf(right);
+            double begun = Clock.Now;
             look = () =>
             {
-                (bool isLeftUp, bool isRightUp, double passed) = (IsUp(left), IsUp(right), Clock.Now - begun);
+                bool isLeftUp = IsUp(left);
+                bool isRightUp = IsUp(right);
+                double passed = Clock.Now - begun;
                 if (isLeftUp && isRightUp && passed < TimeLimit) return;
                 string who = (isLeftUp, isRightUp) switch
                 {

@@ -13,7 +13,9 @@ public sealed class EffectsExhibit : Exhibit
         // The second camera draws only the spotlight's layer, over what the first has drawn and changed.
         var over = NewCamera("Spotlight", order: 1);
         int spotlight = loop.Layers.Mask("spotlight");
-        (over.Layers, over.Clears, world.Layers) = (spotlight, false, ~spotlight);
+        over.Layers = spotlight;
+        over.Clears = false;
+        world.Layers = ~spotlight;
 
         var hero = new SceneObject("Hero") { Layer = loop.Layers["spotlight"] };
         hero.Transform.Euler = new(0, 160, 0);
@@ -49,7 +51,12 @@ public sealed class EffectsExhibit : Exhibit
             ("all", "", 0.7f, 0.3f, -120),
         ];
         int filter = Math.Max(0, Array.FindIndex(filters, one => one.Name == settings.Text("filter", "plain")));
-        void Use(int chosen) => (world.Grey, world.Blur, world.Twirl) = (filters[chosen].Grey, filters[chosen].Blur, filters[chosen].Twirl);
+        void Use(int chosen)
+        {
+            world.Grey = filters[chosen].Grey;
+            world.Blur = filters[chosen].Blur;
+            world.Twirl = filters[chosen].Twirl;
+        }
         screen.ShowRight([.. filters.Select(one => (one.Name, one.About))], Use, filter);
         Use(filter);
     }

@@ -46,7 +46,8 @@ public sealed class EventExhibit : Exhibit
             _ => new() { Parcels = 23, Rewarded = [0, 1, 2], WorldToday = 6 },
         };
         (events.event_word_completion_info, events.event_play_point_completion) = (words, words);
-        var (plays, taken) = (state switch { State.fresh => 0, State.half => 3, _ => EventPresent.PLAYS }, state == State.taken);
+        var plays = state switch { State.fresh => 0, State.half => 3, _ => EventPresent.PLAYS };
+        var taken = state == State.taken;
         events.event_fools_day = new() { Kind = (int)EventBattleKind.League, Played = plays, IsTaken = taken };
         events.event_dazo_present = new() { Kind = (int)EventBattleKind.World, Played = plays, IsTaken = taken };
         events.event_world_clear = state == State.taken ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)] : state == State.half ? [1, 2] : [];

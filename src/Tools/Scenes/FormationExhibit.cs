@@ -32,7 +32,9 @@ public sealed class FormationExhibit : Exhibit
         glass.Add<Rect>().AnchorTo(Anchor.Center, Vector2.Zero, new(3000, 720));
         glass.Add<Image>().Color = Color.None;
         var board = glass.Add<FormationModel>();
-        (board.PanelX, board.PanelY, board.TilePanel) = (tilting, turning, tiles);
+        board.PanelX = tilting;
+        board.PanelY = turning;
+        board.TilePanel = tiles;
         board.OnDefaultView();
 
         var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).Take(Columns).ToArray();

@@ -28,7 +28,9 @@ public sealed class HeroExhibit : Exhibit
         var hero = heroes.Find(one => one.id == shown)!;
         (hero.r, hero.t) = ((int)settings.Number("rank", 38), (int)settings.Number("tech", 27));
         (hero.i, hero.skin, hero.spray) = ((int)settings.Number("item", hero.i), (int)settings.Number("skin"), (short)settings.Number("dye"));
-        (hero.m0, hero.m1, hero.m2) = (2, 12, 43);
+        hero.m0 = 2;
+        hero.m1 = 12;
+        hero.m2 = 43;
         HeroData.INIT(heroes, new HeroWorkInfo());
         UserRecord.Instance.DazoMissionRewardId = (int)settings.Number("errands");
         if (UserData.Instance.GetAllMods().Count == 0)

@@ -32,7 +32,8 @@ public sealed class LeagueExhibit : AutoBattleExhibit
         else
             lineups.SetEnemyLineup(mode == GameMaster.SceneType.FRIENDLY ? LineupManager.ENEMY.FRIENDLY : LineupManager.ENEMY.LEAGUE, "TomThimble", others,
                 formation, "0,0,0");
-        (master.SelectedBattle.Seed, master.SelectedBattle.Opponent) = (settings.Text("seed", "1"), new(Grade: UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points"))));
+        master.SelectedBattle.Seed = settings.Text("seed", "1");
+        master.SelectedBattle.Opponent = new(Grade: UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points")));
         master.SelectedBattle.Preview = new(mode);
         BattleObserver.ObserveNext(settings, result =>
         {

@@ -16,7 +16,9 @@ public sealed class ResultExhibit : Exhibit
         string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only after a defeat the game advises equipment.
         var master = GameMaster.Instance;
         int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
-        (master.SelectedBattle.StageID, master.SelectedBattle.StageNow, master.SelectedBattle.Progress) = (stage, end == "again" ? 3 : page, page);
+        master.SelectedBattle.StageID = stage;
+        master.SelectedBattle.StageNow = end == "again" ? 3 : page;
+        master.SelectedBattle.Progress = page;
         if (settings.Number("run", 0) is > 1 and var run)
         {
             var mode = BattleMode.Get(GameMaster.SceneType.STAGE);
@@ -103,7 +105,13 @@ public sealed class ResultExhibit : Exhibit
             result.AddChip(40);
             result.AddDecryptionMod(ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.LEGENDARY).ID);
         }
-        if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, isWin ? 10 : -8, 60);
+        if (of == "league")
+        {
+            result.point = 122_301;
+            result.point_ranking = 55;
+            result.win_point = isWin ? 10 : -8;
+            result.league_ranking = 60;
+        }
         if (of == "league" && !isWin) result.AddLeagueWinPoint(303, 295);
         if (of == "league" && isWin)
         {

@@ -58,7 +58,13 @@ public sealed class ScreensExhibit : Exhibit
     {
         if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init();
         var user = UserData.Instance;
-        if (user.Gold == 0) (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
+        if (user.Gold == 0)
+        {
+            user.Gold = 1_284_500;
+            user.Chip = 3_420;
+            user.Ball = 216;
+            user.BallSuper = 38;
+        }
     }
 
     /// <summary>Creates a screen from its template, below a parent object that handles the buttons which all screens have.</summary>

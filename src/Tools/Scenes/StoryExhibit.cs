@@ -30,7 +30,8 @@ public sealed class StoryExhibit : Exhibit
         int stage = wanted[0];
         var battle = new TestBattle(loop, scene: $"stage_{stage}");
         battle.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
-        (GameMaster.Instance.SelectedBattle.StageID, GameMaster.Instance.SelectedBattle.StageNow) = (stage, 1);
+        GameMaster.Instance.SelectedBattle.StageID = stage;
+        GameMaster.Instance.SelectedBattle.StageNow = 1;
         List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3)
             let place = new Vector3(2.5f * hero + 1, 0, 15 - 3 * hero)
             select (battle.Place(hero, isBlue: true, place.X, place.Z), place)];

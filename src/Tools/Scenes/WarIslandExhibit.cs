@@ -17,7 +17,9 @@ public sealed class WarIslandExhibit : Exhibit
     public override void Open(Loop loop, Settings settings) => ExhibitSignIn.Enter(() =>
     {
         for (int stage = 1; stage <= SummonRanks.UnlockStage; stage++) UserData.Instance.SetStageNow(stage, StageDataScript.GET(stage)!.SubStageCount + 1);
-        var (record, unit, rank) = (UserRecord.Instance, (int)settings.Number("unit", 9420), (int)settings.Number("rank"));
+        var record = UserRecord.Instance;
+        var unit = (int)settings.Number("unit", 9420);
+        var rank = (int)settings.Number("rank");
         record.TotalDefenceRound = (int)settings.Number("rounds", 37);
         (record.FellowshipDefenceExp, record.FellowshipSummonExp) = (64, 40);
         string whole = string.Join(',',

@@ -102,8 +102,9 @@ public sealed partial class SceneShowRoom
         if (shot.Camera is not { } camera) return;
         (Targets.IsSeen, figure.ShowsFace) = (false, false);
         film = new SceneObject("Film");
-        (film.Transform.Position, film.Transform.Euler, film.Transform.LocalScale) =
-            (model.Transform.Position, new(0, model.Transform.Euler.Y - shot.Turn, 0), new(ChainAttackFilm.StatureOf(figure)));
+        film.Transform.Position = model.Transform.Position;
+        film.Transform.Euler = new(0, model.Transform.Euler.Y - shot.Turn, 0);
+        film.Transform.LocalScale = new(ChainAttackFilm.StatureOf(figure));
         var eye = new SceneObject("Eye", film).Add<Camera>();
         (eye.FieldOfView, eye.Order) = (40, Camera.Order + 1);
         var player = film.Add<ClipPlayer>();

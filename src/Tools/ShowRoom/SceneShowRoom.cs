@@ -111,7 +111,9 @@ public sealed partial class SceneShowRoom : Screen
     {
         var slider = row.Part<Slider>("Slider");
         row.Part<Label>("Name").Key = key;
-        (slider.From, slider.To, slider.Value) = (from, to, value);
+        slider.From = from;
+        slider.To = to;
+        slider.Value = value;
         void Say() => row.Part<Label>("Value").Show(slider.Value, to > 10 ? "0" : "0.##");
         slider.Changed = now =>
         {

@@ -15,12 +15,37 @@ sealed record FxSample(string Name, string About, float Length, bool OnCard, Act
 
     public static IReadOnlyList<FxSample> All { get; } =
     [
-        World<FxMove>("evenly from here to there", 1.5f, fx => (fx._totalTime, fx._startPos, fx._endPos) = (1.5f, Left, Right)),
-        World<FxAccMove>("ever faster", 1.5f, fx => (fx._totalTime, fx._startPos, fx._endPos) = (1.5f, Left, Right)),
+        World<FxMove>("evenly from here to there", 1.5f, fx =>
+        {
+            fx._totalTime = 1.5f;
+            fx._startPos = Left;
+            fx._endPos = Right;
+        }),
+        World<FxAccMove>("ever faster", 1.5f, fx =>
+        {
+            fx._totalTime = 1.5f;
+            fx._startPos = Left;
+            fx._endPos = Right;
+        }),
         World<FxMoveWithTransform>("from one mark to another", 1.5f,
-            fx => (fx._totalTime, fx._startMarker, fx._endMarker) = (1.5f, Mark(fx.Object, Right), Mark(fx.Object, Left))),
-        World<FxScale>("grows", 1, fx => (fx._totalTime, fx._startScale, fx._endScale) = (1, new(0.2f), new(1.2f))),
-        World<FxRotate>("turns", 1.5f, fx => (fx._totalTime, fx._startRotate, fx._endRotate) = (1.5f, new(0, 180, 0), new(0, 359, 0))),
+            fx =>
+            {
+                fx._totalTime = 1.5f;
+                fx._startMarker = Mark(fx.Object, Right);
+                fx._endMarker = Mark(fx.Object, Left);
+            }),
+        World<FxScale>("grows", 1, fx =>
+        {
+            fx._totalTime = 1;
+            fx._startScale = new(0.2f);
+            fx._endScale = new(1.2f);
+        }),
+        World<FxRotate>("turns", 1.5f, fx =>
+        {
+            fx._totalTime = 1.5f;
+            fx._startRotate = new(0, 180, 0);
+            fx._endRotate = new(0, 359, 0);
+        }),
         World<FxShakeLoop>("trembles until it may stop", 1.5f, fx => Hover(fx, new(0.08f, 0, 0))),
         World<FxFlight>("takes off, hovers and lands", 2.5f, fx => Hover(fx, new(0, 0.1f, 0))),
         World<FxDampingShake>("is shaken and calms down", 2, fx => (fx._totalTime, fx._force) = (2, new(0.3f, 0, 0))),
@@ -32,10 +57,21 @@ sealed record FxSample(string Name, string About, float Length, bool OnCard, Act
                 Throw(one, nameof(FxThrowNTarget) + " isPenetration=\"yes\" distance=\"4\"",
                     (from, shot, target) => FxEffectUtil.MakeThrowNTarget(shot, from, [target], true, 0, 0, false))),
         World<FxArrow>("flies in an arc, for the eye alone", 1.5f,
-            fx => (fx.velocity, fx._force, fx.startPos, fx.target) = (2, 2, Left, Mark(fx.Object, Right))),
+            fx =>
+            {
+                fx.velocity = 2;
+                fx._force = 2;
+                fx.startPos = Left;
+                fx.target = Mark(fx.Object, Right);
+            }),
         World<FxShakeCamera>("the whole picture shakes", 1, fx => fx._force = new(0, 0.1f, 0)),
         World<FxDampingShakeCamera>("the same, and calms down", 1, fx => fx._force = new(0, 0.2f, 0)),
-        World<FxZoom>("the camera goes near", 1, fx => (fx._owner, fx._totalTime, fx._targetFov) = (fx.Loop.View.Main!.Object, 1, 20)),
+        World<FxZoom>("the camera goes near", 1, fx =>
+        {
+            fx._owner = fx.Loop.View.Main!.Object;
+            fx._totalTime = 1;
+            fx._targetFov = 20;
+        }),
         Card<FxGlow>("fades in as a whole", 1, fx => (fx._totalTime, fx._endAlpha) = (1, 1)),
         Card<FxFadeIn>("comes out of the dark", 2, _ => { }),
         Card<FxFadeOut>("fades away", 2, _ => { }),

@@ -19,7 +19,13 @@ public sealed class ShowcaseFighter : Component
     string wanted = "";
     ShowcaseFighter? foe;
 
-    public ShowcaseFighter() => (fighting, falling, playing, throwing) = (Fight(), Fall(), new(Play), new(Throw, EffectsPerKind));
+    public ShowcaseFighter()
+    {
+        fighting = Fight();
+        falling = Fall();
+        playing = new(Play);
+        throwing = new(Throw, EffectsPerKind);
+    }
 
     public bool Left { get; set; }
 

@@ -19,7 +19,9 @@ sealed class BattleObserver : Component
     /// <param name="settings">Options of the simulated player.</param>
     public static void ObserveNext(Settings settings, Action<BattleResult> ended)
     {
-        var (master, player, countsTargets) = (GameMaster.Instance, SimulatedPlayer.Of(settings), settings.Text("skills") == "yes");
+        var master = GameMaster.Instance;
+        var player = SimulatedPlayer.Of(settings);
+        var countsTargets = settings.Text("skills") == "yes";
         master.SceneLoaded += Watch; // Until then the last battle may still be there, and is over.
 
         void Watch(GameMaster.SceneType scene)

@@ -77,8 +77,15 @@ sealed class HitRateObserver
 
         ref (int Used, int Reached) Sum => ref CollectionsMarshal.GetValueRefOrAddDefault(skills!, skill, out _);
 
-        public void Begin(Dictionary<(int, int), (int, int)> skills, (int, int) skill, HeroSkill row) =>
-            (this.skills, this.skill, Row, hasMet, IsCounted, IsFlying) = (skills, skill, row, false, false, false);
+        public void Begin(Dictionary<(int, int), (int, int)> skills, (int, int) skill, HeroSkill row)
+        {
+            this.skills = skills;
+            this.skill = skill;
+            Row = row;
+            hasMet = false;
+            IsCounted = false;
+            IsFlying = false;
+        }
 
         public void Count(bool isFlying)
         {

@@ -48,10 +48,15 @@ public sealed class AgentNavigationTests : Bed
     [Test]
     public void Two_opponents_outside_the_field_still_reach_each_other()
     {
-        (Loop.Navigation.Positioning.Depth, Loop.Navigation.Positioning.IsOnField) = (4, static place => place.Z < 13);
+        Loop.Navigation.Positioning.Depth = 4;
+        Loop.Navigation.Positioning.IsOnField = static place => place.Z < 13;
         Agent far = Walker(0, 17, null), near = Walker(1, 14, null);
-        (far.Foe, far.Reach, far.Home) = (near.Object, 3.1f, new(1, 0));
-        (near.Foe, near.Reach, near.Home) = (far.Object, 2.1f, new(-1, 0));
+        far.Foe = near.Object;
+        far.Reach = 3.1f;
+        far.Home = new(1, 0);
+        near.Foe = far.Object;
+        near.Reach = 2.1f;
+        near.Home = new(-1, 0);
         for (int seconds = 0; seconds < 5; seconds++)
         {
             far.GoTo(near.Transform.Position);
@@ -67,7 +72,10 @@ public sealed class AgentNavigationTests : Bed
         Loop.Navigation.Positioning.Depth = 4;
         Loop.Navigation.Positioning.IsOnField = place => place.X > -0.3f;
         Agent foe = Walker(0, 0, null), striker = Walker(0, 2, null), held = Walker(0, -1.5f, null);
-        (striker.Foe, striker.Reach, striker.Shuffles, foe.Shuffles) = (foe.Object, 2.1f, true, true);
+        striker.Foe = foe.Object;
+        striker.Reach = 2.1f;
+        striker.Shuffles = true;
+        foe.Shuffles = true;
         for (int frame = 0; frame < 150; frame++)
         {
             Frames();
@@ -201,7 +209,9 @@ public sealed class AgentNavigationTests : Bed
         {
             foreach (var agent in attackers)
             {
-                (agent.Foe, agent.Reach, agent.Halted) = (foe.Object, reach, Vector3.Distance(agent.Transform.Position, foe.Transform.Position) <= reach);
+                agent.Foe = foe.Object;
+                agent.Reach = reach;
+                agent.Halted = Vector3.Distance(agent.Transform.Position, foe.Transform.Position) <= reach;
                 if (!agent.Halted && frame % 30 == 0) agent.GoTo(foe.Transform.Position);
             }
             Frames();

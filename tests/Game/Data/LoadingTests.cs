@@ -60,7 +60,9 @@ public sealed class LoadingTests : TableBed
     {
         var label = new SceneObject("Name").Add<Label>();
         var text = label.Object.Add<ScriptTextManager>();
-        (text.scriptName, text.propertyName, text.id) = ("unit", "name", 3);
+        text.scriptName = "unit";
+        text.propertyName = "name";
+        text.id = 3;
         Seconds(0.1f);
         Assert.That(label.Text, Is.EqualTo(Lang.SCRIPT_MSG("unit", "name", 3)).And.Not.Empty);
     }

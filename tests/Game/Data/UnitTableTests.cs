@@ -14,7 +14,10 @@ public sealed class UnitTableTests : TableBed
         Assert.That(StageUnitScript.INIT());
         var unit = StageUnitScript.GET(7)!;
         Assert.That(unit.skills, Has.Count.EqualTo(8));
-        var (blow, join, passive, chain) = (unit.GetSkill(-1), unit.GetSkill(4), unit.GetSkill(6), unit.GetSkill(7));
+        var blow = unit.GetSkill(-1);
+        var join = unit.GetSkill(4);
+        var passive = unit.GetSkill(6);
+        var chain = unit.GetSkill(7);
         Assert.That((blow.SkillName, blow.Value1, blow.Value2, blow.Damage, unit.GetAttackRange()), Is.EqualTo(("Blow", 3f, 1.5f, 20, 1.5f)));
         Assert.That((join.isJoinSkill(), join.LinkUnits), Is.EqualTo((true, new[] { "3", "4" })));
         Assert.That((passive.Value1, passive.Buff1?.ID, passive.Damage), Is.EqualTo((2f, 902, 0)));

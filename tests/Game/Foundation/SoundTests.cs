@@ -103,7 +103,8 @@ public sealed class SoundTests : GameBed
     [Test]
     public void Volume_setting_applies_to_existing_sound_channels()
     {
-        var (unit, gone) = (new SceneObject("Unit").Add<SoundChannel>(), new SceneObject("Gone").Add<SoundChannel>());
+        var unit = new SceneObject("Unit").Add<SoundChannel>();
+        var gone = new SceneObject("Gone").Add<SoundChannel>();
         foreach (var one in new[] { unit, gone }) PlayAudioClip(one, Sounds.GetHitSound(3, 1), true);
         gone.DestroyNow();
         Sounds.SetEffectVolume(0.5f);

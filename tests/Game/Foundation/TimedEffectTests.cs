@@ -20,7 +20,9 @@ public sealed class TimedEffectTests : GameBed
         for (int i = 0; i < 2; i++)
         {
             var move = thing.Add<FxMove>();
-            (move._totalTime, move._startPos, move._endPos) = (1, new(i, 0, 0), new(i + 1, 0, 0));
+            move._totalTime = 1;
+            move._startPos = new(i, 0, 0);
+            move._endPos = new(i + 1, 0, 0);
             queue._fxList.Add(move);
         }
         queue.Execute();
@@ -88,8 +90,18 @@ public sealed class TimedEffectTests : GameBed
     {
         var camera = thing.Add<Camera>();
         Run<FxGlow>(glow => (glow._startAlpha, glow._endAlpha) = (0, 1));
-        Run<FxScale>(scale => (scale._totalTime, scale._startScale, scale._endScale) = (1, Vector3.One, new(3)));
-        Run<FxRotate>(turn => (turn._totalTime, turn._startRotate, turn._endRotate) = (1, default, new(0, 90, 0)));
+        Run<FxScale>(scale =>
+        {
+            scale._totalTime = 1;
+            scale._startScale = Vector3.One;
+            scale._endScale = new(3);
+        });
+        Run<FxRotate>(turn =>
+        {
+            turn._totalTime = 1;
+            turn._startRotate = default;
+            turn._endRotate = new(0, 90, 0);
+        });
         Run<FxZoom>(zoom => zoom._totalTime = 1);
         Seconds(0.5f);
         Assert.That((thing.Transform.LocalScale.X, camera.FieldOfView), Is.EqualTo((2, 20)));

@@ -46,7 +46,9 @@ public sealed class StageEndTests : OnlineBed
             .. Enumerable.Range(1, 8).Select(part => Counted[..(Counted.Length * part / 9)])];
         foreach (string reply in spoilt)
         {
-            (answers, UserData.Instance.Gold, server.Reply) = (0, 0, reply);
+            answers = 0;
+            UserData.Instance.Gold = 0;
+            server.Reply = reply;
             StageEnd.Request(_ => answers++);
             Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"the popup after {reply}");
             Assert.That((answers, UserData.Instance.Gold, UserData.Instance.GetStageNow(0)), Is.EqualTo((0, 0, 0)), reply);

@@ -85,7 +85,10 @@ public sealed class GoalTests : StateBed
         SetTable("click_school", Lesson(1, "0", ClickSchoolScript.SORT.LEARNING, (7, 2)), Lesson(2, "1;10", ClickSchoolScript.SORT.VICTORY, (17, 1), (56, 10)),
             Lesson(3, "0", ClickSchoolScript.SORT.STATISTICS_FIRST, (56, 999)), Lesson(4, "53", ClickSchoolScript.SORT.COLLECT, (16, "1;2")));
         ClickSchoolScript.INIT();
-        var (guide, second, last, heroes) = (ClickSchoolScript.GET(1)!, ClickSchoolScript.GET(2)!, ClickSchoolScript.GET(3)!, ClickSchoolScript.GET(4)!);
+        var guide = ClickSchoolScript.GET(1)!;
+        var second = ClickSchoolScript.GET(2)!;
+        var last = ClickSchoolScript.GET(3)!;
+        var heroes = ClickSchoolScript.GET(4)!;
         Assert.That((guide.IsOpen(), second.IsOpen(), last.IsComplete()), Is.EqualTo((true, false, true)), "a guide's lesson stays open after its reward");
         User.SetStageNow(1, 6);
         Assert.That((second.IsOpen(), second.IsComplete()), Is.EqualTo((true, false)));

@@ -85,7 +85,8 @@ public sealed class SessionTests : OnlineBed
     public void Replaced_item_of_the_highest_grade_returns_to_the_inventory(UIDefine.RANK rank)
     {
         var all = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID).ToArray();
-        var (best, other) = (all.First(item => item.Rank == rank && item.Grade == 9), all.First(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: < 9 }));
+        var best = all.First(item => item.Rank == rank && item.Grade == 9);
+        var other = all.First(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: < 9 });
         Give($"$.Items', json('{{\"{best.ID}\":1,\"{other.ID}\":1}}'), '$.Gold', 90000");
         DiscardDataAndSignIn();
         Answered(told => First.RequestEquipItem(best.ID, told));

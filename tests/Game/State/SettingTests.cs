@@ -48,7 +48,9 @@ public sealed class SettingTests : GameBed
     [TestCase(2048, 4000, 8000, 0)]
     public void Graphics_level_depends_on_the_machine(int memory, int speed, int graphics, int level)
     {
-        (Loop.Device.Memory, Loop.Device.ProcessorSpeed, Loop.Device.GraphicsMemory) = (memory, speed, graphics);
+        Loop.Device.Memory = memory;
+        Loop.Device.ProcessorSpeed = speed;
+        Loop.Device.GraphicsMemory = graphics;
         Assert.That((Settings.settingData.graphic, Loop.Device.FrameRate), Is.EqualTo((level, level == 2 ? 60 : 30)));
         Assert.That(Settings.settingData.battleSettings.Count(on => on), Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 12 }),
             "all options except automatic chain attacks");

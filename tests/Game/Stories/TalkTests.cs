@@ -121,7 +121,10 @@ public sealed class TalkTests : StoryBed
         UserData.Instance.Nickname = "Tess";
         Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.MSG));
         var rows = StageEventScript.GET_LIST();
-        (rows[0].character_left, rows[0].character_left_name, rows[1].character_right, rows[1].character_right_name) = (speaker, name, speaker, name);
+        rows[0].character_left = speaker;
+        rows[0].character_left_name = name;
+        rows[1].character_right = speaker;
+        rows[1].character_right_name = name;
         Story.PlayEvent(0, Moment.END);
         foreach (var label in (Label[])[Box.leftNameTxt!, Box.rightNameTxt!])
         {

@@ -163,7 +163,8 @@ public sealed class SeveralServersTests : OnlineBed
         bool isGone = false;
         Game.Net.Http.InitAccount.Request(_ => isGone = true);
         Until(() => isGone, "the account is deleted");
-        (Settings.accounts[ServerIdentity.Server], UserData.Instance.Nickname) = (new() { IsGivenUp = true }, "");
+        Settings.accounts[ServerIdentity.Server] = new() { IsGivenUp = true };
+        UserData.Instance.Nickname = "";
         SettingManager.Instance.SaveSetting();
         StartGame(Server.Address, isOwn: true);
         Until(() => Place == "name", "the question for a name");

@@ -298,7 +298,11 @@ public sealed class RepeatedDayTests : FightBed
                 foreach (var hero in friend.Heroes) (hero.r, hero.t) = (50, 50);
             }
             var account = store.ByNickname(Me)!;
-            (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (1_000_000, 100_000, 10_000, 1000, 5000);
+            account.Gold = 1_000_000;
+            account.Chip = 100_000;
+            account.Ball = 10_000;
+            account.BallSuper = 1000;
+            account.Exp = 5000;
             foreach (int id in (int[])[2, 3, 4, 5, 10, 11, 13, 16]) account.Join(id, Content);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
             foreach (int id in Content.ModRanks.Keys) account.Mods[id] = 50;

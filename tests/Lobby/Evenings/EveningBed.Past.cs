@@ -12,13 +12,17 @@ public abstract partial class EveningBed
     /// </summary>
     void AddPast() => AccountBed.Change(UserData.Instance.Nickname!, account =>
     {
-        var (content, now, name) = (GameContent.Find(), Loop.Clock.Utc, account.Nickname);
+        var content = GameContent.Find();
+        var now = Loop.Clock.Utc;
+        var name = account.Nickname;
         int number = 100;
         foreach (object counts in (object[])[account.Records, account.School])
             foreach (var count in counts.GetType().GetProperties(BindingFlags.Instance | BindingFlags.Public))
                 if (count.PropertyType == typeof(int) && (counts is SchoolInfo || count.Name.StartsWith("Total", StringComparison.Ordinal)))
                     count.SetValue(counts, ++number);
-        (account.Records.TotalLeagueRank, account.Records.TotalConquestRank, account.Records.TotalDefenceRound) = (3, 2, 37);
+        account.Records.TotalLeagueRank = 3;
+        account.Records.TotalConquestRank = 2;
+        account.Records.TotalDefenceRound = 37;
         foreach (var (place, monster) in BannerRequests.SuperMonsters.Index())
         {
             account.Records.SetRankOf(monster, place + 1);
@@ -26,13 +30,16 @@ public abstract partial class EveningBed
         }
 
         account.Skins = [.. content.Skins.Where(pair => !pair.Value.IsSpecial).Select(pair => pair.Key)];
-        var (mods, sprays) = (content.ModRanks.Keys.Order().ToArray(), content.SprayRanks.Keys.Order().ToArray());
+        var mods = content.ModRanks.Keys.Order().ToArray();
+        var sprays = content.SprayRanks.Keys.Order().ToArray();
         foreach (var (place, hero) in account.Heroes.Index())
         {
             (hero.r, hero.t) = (90 - place, 60 - place);
             hero.skin = account.Skins.Find(id => content.Skins[id].Hero == hero.id);
             hero.spray = (short)sprays[place % sprays.Length];
-            (hero.m0, hero.m1, hero.m2) = ((short)mods[place], (short)mods[place + 1], (short)mods[place + 2]);
+            hero.m0 = (short)mods[place];
+            hero.m1 = (short)mods[place + 1];
+            hero.m2 = (short)mods[place + 2];
         }
         foreach (var (place, stage) in account.Stages.Index()) stage.s_f[0] = stage.s_f[1] = place % 2;
 

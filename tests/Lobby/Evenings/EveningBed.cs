@@ -110,7 +110,9 @@ public abstract partial class EveningBed : RevisitBed
     void ForgetPast()
     {
         _ = Address; // Creates the proxy.
-        (player, handlers, sent) = (ReadPlayer(), CountHandlers(), Sent.Count);
+        player = ReadPlayer();
+        handlers = CountHandlers();
+        sent = Sent.Count;
         screens.Clear();
         heard.Clear();
         figures = ScreenReader.DescribeFigures();

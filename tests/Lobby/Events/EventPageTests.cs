@@ -91,7 +91,8 @@ public sealed partial class EventPageTests : GameBed
         Seconds(0.3f);
         Ui.Click("Wares/Ware0");
         ClickAgain(3);
-        var (count, box) = (Loop.Scenes.Find("Box/RewardCountText")!.Get<Label>()!, Loop.Scenes.Get<JoeTradeEventManager>()!.RewardQuestionPanel);
+        var count = Loop.Scenes.Find("Box/RewardCountText")!.Get<Label>()!;
+        var box = Loop.Scenes.Get<JoeTradeEventManager>()!.RewardQuestionPanel;
         Assert.That((box.Active, count.Text), Is.EqualTo((true, "1")), "the question that has just opened isn't answered");
         Ui.Click("Box/Plus");
         ClickAgain(9);

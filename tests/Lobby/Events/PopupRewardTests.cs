@@ -88,7 +88,8 @@ public sealed class PopupRewardTests : GameBed
     public void Every_kind_of_reward_opens_in_every_way_and_leaves_nothing_behind([Values] ResourceType kind,
         [Values(OpenType.NormalOpen, OpenType.AutoOpen, OpenType.CantClose, OpenType.SpeedOpen)] OpenType way)
     {
-        var (plain, rare) = (RevealExhibit.Sample(kind, isRare: false), RevealExhibit.Sample(kind, isRare: true));
+        var plain = RevealExhibit.Sample(kind, isRare: false);
+        var rare = RevealExhibit.Sample(kind, isRare: true);
         var series = new Queue<PopupRewardItem.Reward[]>([[plain], [rare, plain, rare], [rare]]);
         Next();
         while (IsOn())

@@ -111,7 +111,8 @@ public sealed class LineupViewTests : TwoDeviceBed
         Seconds(0.1f);
         var endings = new List<ChainAttackSet>();
         Camp.ChainAttackController.Object.CollectBelow(endings);
-        var (view, row) = (Camp.ChainAttackController.View.Rect.ScreenBox(), endings[which].Object.Get<Rect>()!.ScreenBox());
+        var view = Camp.ChainAttackController.View.Rect.ScreenBox();
+        var row = endings[which].Object.Get<Rect>()!.ScreenBox();
         Assert.That((endings.Count, endings[which].Used.Active, row.Bottom >= view.Bottom, row.Top <= view.Top), Is.EqualTo((10, true, true, true)));
     }
 

@@ -61,8 +61,8 @@ public sealed class UpgradePlanTests : GameBed
         Seconds(0.5f);
         var screen = Loop.Scenes.Get<HeroBookView>()!;
         var hero = screen.LastUpdateHeroData!;
-        (UserData.Instance.Gold, UserData.Instance.Chip) =
-            (HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 4) - 1, HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 4) - 1);
+        UserData.Instance.Gold = HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 4) - 1;
+        UserData.Instance.Chip = HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 4) - 1;
         Ui.Click(screen, "OnClickMenuUpgrade");
         Seconds(0.5f);
         Assert.That((Hold(), Hold()), Is.EqualTo((3, 4)), "a further press shows the price of the next level");

@@ -36,7 +36,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         Change(account =>
         {
-            (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject(), 0);
+            account["Items"] = new JsonObject();
+            account["Mods"] = new JsonObject();
+            account["Gold"] = 0;
             account["Stages"]!.AsArray()[14]!["stage_now"] = 7;
         });
         DiscardDataAndSignIn();
@@ -49,7 +51,12 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [Test]
     public void Defeat_advice_suggests_an_upgrade_if_it_is_affordable_and_no_better_equipment_exists()
     {
-        Change(account => (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject(), 3996));
+        Change(account =>
+        {
+            account["Items"] = new JsonObject();
+            account["Mods"] = new JsonObject();
+            account["Gold"] = 3996;
+        });
         DiscardDataAndSignIn();
         Choose();
         GameMaster.Instance.SetSelectedStage(1);
@@ -185,8 +192,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         Change(account =>
         {
-            (account["Items"], account["Mods"], account["Gold"]) =
-                (new JsonObject(), new JsonObject { [$"{ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0]}"] = 1 }, 3996);
+            account["Items"] = new JsonObject();
+            account["Mods"] = new JsonObject { [$"{ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0]}"] = 1 };
+            account["Gold"] = 3996;
             foreach (var hero in account["Heroes"]!.AsArray()) (hero!["r"], hero["t"]) = (4, 4);
         });
         DiscardDataAndSignIn();
@@ -352,7 +360,11 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         int strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.NONE),
             hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false).First(static id => ModScript.GET(id)!.Rank == UIDefine.RANK.RARE);
-        Change(account => (account["Items"], account["Mods"]) = (new JsonObject(), new JsonObject { [$"{strike}"] = isWorn ? 0 : 1, [$"{hit}"] = 1 }));
+        Change(account =>
+        {
+            account["Items"] = new JsonObject();
+            account["Mods"] = new JsonObject { [$"{strike}"] = isWorn ? 0 : 1, [$"{hit}"] = 1 };
+        });
         DiscardDataAndSignIn();
         Choose();
         var striker = lineup.First(static hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);

@@ -103,8 +103,11 @@ public sealed class WorldViewTests : TwoDeviceBed
         Enter(account =>
         {
             for (int i = 0; i < 2; i++)
-                (account["Work"]!["exploration_hero"]![i], account["Work"]!["exploration_hour"]![i], account["Work"]!["exploration_time"]![i]) =
-                    (heroes[i], 8, $"{now + (i == 0 ? 900 : 20)}");
+            {
+                account["Work"]!["exploration_hero"]![i] = heroes[i];
+                account["Work"]!["exploration_hour"]![i] = 8;
+                account["Work"]!["exploration_time"]![i] = $"{now + (i == 0 ? 900 : 20)}";
+            }
         });
         var post = Map.Object.FindBelow("ExplorationEffect")!.Get<ExplorationStatus>($"{(int)Unit.RACE.MYTHOLOGY}")!;
         (bool, bool) Marks() => (post.ExplorationOnEffect.Active, post.ExplorationRewardEffect.Active);

@@ -70,7 +70,9 @@ public sealed class EquipmentTests : InventoryBed
         Tap("Answers/Yes");
         Until(() => Shown(hero).ModID[2] == 102, "one super mod replaces another");
 
-        var (worn, gold, chip) = (Shown(hero).ModID, UserData.Instance.Gold, UserData.Instance.Chip);
+        var worn = Shown(hero).ModID;
+        var gold = UserData.Instance.Gold;
+        var chip = UserData.Instance.Chip;
         Assert.That(worn, Is.EqualTo(new[] { 13, 2, 102, 0, 0 }));
         DiscardDataAndSignIn();
         Assert.That((Shown(hero).Item!.ID, UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Sharper, gold, chip)));

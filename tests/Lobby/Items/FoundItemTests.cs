@@ -13,9 +13,17 @@ public sealed class FoundItemTests : InventoryBed
         int hero = ItemKindScript.GET(1)!.LinkedHeroes[0];
         Change(account =>
         {
-            (account.Gold, account.Chip, account.Exp, account.Stages[0].stage_now, account.Records.DailyWorld) = (500_000, 500, 10_000, 99, 5);
+            account.Gold = 500_000;
+            account.Chip = 500;
+            account.Exp = 10_000;
+            account.Stages[0].stage_now = 99;
+            account.Records.DailyWorld = 5;
             account.Hero(hero).t = 20;
-            (account.Sprays[research.SprayID], account.Items[Sharper], account.Items[1001], account.Mods[Pinned], account.Mods[2]) = (2, 4, 3, 2, 5);
+            account.Sprays[research.SprayID] = 2;
+            account.Items[Sharper] = 4;
+            account.Items[1001] = 3;
+            account.Mods[Pinned] = 2;
+            account.Mods[2] = 5;
             (account.Today.Missions, account.Today.MissionsPaid) = ([1, 11, 21], [0, 0, 0]);
         });
         DiscardDataAndSignIn();

@@ -16,7 +16,11 @@ public sealed class RequirementsTests : InventoryBed
             foreach (object counts in (object[])[known.Records, known.School])
                 foreach (var count in counts.GetType().GetProperties())
                     if (count.PropertyType == typeof(int) && !count.Name.StartsWith("d_", StringComparison.Ordinal)) count.SetValue(counts, next++);
-            (known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp) = (1001, 1002, 1003, 1004, 1005);
+            known.Gold = 1001;
+            known.Chip = 1002;
+            known.Ball = 1003;
+            known.BallSuper = 1004;
+            known.Exp = 1005;
             foreach (int id in content.ModRanks.Keys.Where(id => id % 3 > 0)) known.Mods[id] = 1 + id % 90;
             foreach (int id in content.Items.Keys.Where(id => id % 3 > 0)) known.Items[id] = 1 + id % 90;
             foreach (int id in content.SprayRanks.Keys.Where(id => id % 3 > 0)) known.Sprays[id] = 1 + id % 90;

@@ -51,7 +51,8 @@ sealed partial class Display : IDisposable
         CollectOwnGarbage();
         bool isLoading = IsLoading;
         long start = Stopwatch.GetTimestamp();
-        var (compiled, collected) = (JitInfo.GetCompilationTime(currentThread: true), GC.GetTotalPauseDuration());
+        var compiled = JitInfo.GetCompilationTime(currentThread: true);
+        var collected = GC.GetTotalPauseDuration();
         double begun = Work;
         host.Advance(seconds);
         if (loop.View.IsCovered) host.LoadOn(start);

@@ -48,14 +48,22 @@ sealed record PlayerStart(int Seed, PlayerKind Kind, DateTime Time)
             case PlayerKind.Middle:
                 foreach (var stage in account.Stages.Skip(6)) stage.stage_now = 1;
                 account.Heroes.ForEach(hero => (hero.r, hero.t) = (dice.Next(10, 40), dice.Next(10, 40)));
-                (account.Gold, account.Chip, account.Ball, account.BallSuper) = (60_000, 3000, 150, 12);
+                account.Gold = 60_000;
+                account.Chip = 3000;
+                account.Ball = 150;
+                account.BallSuper = 12;
                 break;
             case PlayerKind.Poor:
-                (account.Gold, account.Chip, account.Ball, account.BallSuper) = (dice.Next(3000), dice.Next(200), dice.Next(5), dice.Next(3));
+                account.Gold = dice.Next(3000);
+                account.Chip = dice.Next(200);
+                account.Ball = dice.Next(5);
+                account.BallSuper = dice.Next(3);
                 break;
             case PlayerKind.Tired:
                 var records = account.Records;
-                (records.DailyDefence, records.DailySummon, records.DailyLeague) = (dice.Next(4), dice.Next(4), dice.Next(6));
+                records.DailyDefence = dice.Next(4);
+                records.DailySummon = dice.Next(4);
+                records.DailyLeague = dice.Next(6);
                 break;
             case PlayerKind.Captain:
                 var captain = new Member { Id = account.Id, Grade = Grade.Captain, Since = Time };

@@ -68,7 +68,12 @@ public abstract partial class RandomPlayerBed
         screens.Clear();
         read.Clear();
         agreed.Clear();
-        (difference, compared, unread, budget, lastOverclocks, ordered) = (null, null, null, null, null, 0);
+        difference = null;
+        compared = null;
+        unread = null;
+        budget = null;
+        lastOverclocks = null;
+        ordered = 0;
         SlowServer.Exchanges.Clear();
         Ui.ButtonTapped -= NotePress;
         Ui.ButtonTapped += NotePress;

@@ -61,7 +61,9 @@ public abstract partial class RandomPlayerBed
 
     void BeforeStep()
     {
-        (screenBefore, wasBusy, hasActed) = (BattleContext.IsOpen ? [] : ScreenReader.Describe(), IsBusy, false);
+        screenBefore = BattleContext.IsOpen ? [] : ScreenReader.Describe();
+        wasBusy = IsBusy;
+        hasActed = false;
         var controls = ScreenReader.Controls();
         popupsBefore = [.. OpenPopups().Select(popup => (popup, controls.Exists(control => control.Object.IsBelow(popup.Object))))];
     }
@@ -117,7 +119,9 @@ public abstract partial class RandomPlayerBed
         if (!hubs.Contains(view)) return;
         var first = ReadValues();
         Seconds(1.2f);
-        var (before, countdowns, time) = (ReadValues(), ReadCountdowns(), Loop.Clock.RealNow);
+        var before = ReadValues();
+        var countdowns = ReadCountdowns();
+        var time = Loop.Clock.RealNow;
         if (view == View.main)
         {
             views.PushView(View.question);

@@ -203,10 +203,14 @@ public abstract class RevisitBed : MonthBed
     /// <summary>Gives each lineup other heroes and another number of them, sends two heroes away, and asks two questions, of which one is answered.</summary>
     void Vary(Account account)
     {
-        var (away, today) = (account.Heroes.TakeLast(2).Select(hero => hero.id).ToArray(), new DateTimeOffset(date!.Value, TimeSpan.Zero));
+        var away = account.Heroes.TakeLast(2).Select(hero => hero.id).ToArray();
+        var today = new DateTimeOffset(date!.Value, TimeSpan.Zero);
         for (int i = 0; i < away.Length; i++)
-            (account.Work.exploration_hero[i], account.Work.exploration_hour[i], account.Work.exploration_time[i]) =
-                (away[i], 4, $"{today.AddHours(i * 4 - 2).ToUnixTimeSeconds()}");
+        {
+            account.Work.exploration_hero[i] = away[i];
+            account.Work.exploration_hour[i] = 4;
+            account.Work.exploration_time[i] = $"{today.AddHours(i * 4 - 2).ToUnixTimeSeconds()}";
+        }
         for (int kind = 0; kind < account.Lineups.Length; kind++)
         {
             var lineup = account.Lineups[kind];
@@ -214,7 +218,8 @@ public abstract class RevisitBed : MonthBed
             {
                 int count = kind + slot == 1 ? 5 : 5 - (kind + slot) % 3;
                 var five = account.Heroes.SkipLast(2).Skip(kind + slot).Take(count).Select(hero => hero.id);
-                (lineup.line_up[slot], lineup.chain_attack[slot]) = (string.Join(',', five.Concat(new int[5 - count])), "0,0,0");
+                lineup.line_up[slot] = string.Join(',', five.Concat(new int[5 - count]));
+                lineup.chain_attack[slot] = "0,0,0";
                 account.OwnLineups.Add(Account.LineupNumber(kind, slot));
             }
         }

@@ -148,7 +148,11 @@ public sealed class MailTests : AccountBed
         await Begin();
         Put([new MessageData { gold = 500 }, new MessageData { gold = 7 }]);
         // An account without a start date gets no mails for new players.
-        Change(account => (account.Mail[0].delete_date, account.Begun) = (DailyProgress.Text(Loop.Clock.Utc.Date.AddDays(1)), default));
+        Change(account =>
+        {
+            account.Mail[0].delete_date = DailyProgress.Text(Loop.Clock.Utc.Date.AddDays(1));
+            account.Begun = default;
+        });
         Enter();
         OpenBox();
         Tap("Tabs/Row/Notice");

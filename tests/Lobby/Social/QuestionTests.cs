@@ -131,7 +131,9 @@ public sealed class QuestionTests : AccountBed
         between.AbortsRequests = true;
         Tap("Submit");
         Answer(_ => { });
-        (between.AbortsRequests, between.ForwardTo, between.Reply) = (false, null, """{"E":"1"}""");
+        between.AbortsRequests = false;
+        between.ForwardTo = null;
+        between.Reply = """{"E":"1"}""";
         Tap("Submit");
         Answer(_ => { });
         Assert.That((Loop.Scenes.Get<QuestionSendView>()!.Contents.Text, ReadAccount().Questions.Count), Is.EqualTo(("Is lost.", 2)));

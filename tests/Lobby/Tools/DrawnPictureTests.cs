@@ -89,7 +89,9 @@ public sealed class DrawnPictureTests : GameBed
         foreach (var (at, color) in Panels)
         {
             var panel = new SceneObject("Panel").Add<Panel>();
-            (panel.Length, panel.Color, panel.Transform.Position) = (0, color, at);
+            panel.Length = 0;
+            panel.Color = color;
+            panel.Transform.Position = at;
         }
     }
 
@@ -103,7 +105,9 @@ public sealed class DrawnPictureTests : GameBed
     static SceneObject Cover(SceneObject parent, Vector2 at, Vector2 size, Color color)
     {
         var image = new SceneObject("Area", parent).Add<Image>();
-        (image.Color, image.Rect.Offset, image.Rect.Size) = (color, at, size);
+        image.Color = color;
+        image.Rect.Offset = at;
+        image.Rect.Size = size;
         return image.Object;
     }
 

@@ -204,7 +204,8 @@ public sealed class MapToolTests : GameBed
     [Test]
     public void Only_one_list_is_open_at_a_time_and_its_button_shows_the_selection()
     {
-        var (stages, grounds) = (Manager.Filter, Manager.Settings.Object.Get<DropDown>("MAKING_GROUND/Choose")!);
+        var stages = Manager.Filter;
+        var grounds = Manager.Settings.Object.Get<DropDown>("MAKING_GROUND/Choose")!;
         Ui.Click("Filter");
         Assert.That((stages.Open, grounds.Open), Is.EqualTo((true, false)));
         for (int i = 0; i < 2; i++) // The first click only closes the other list.

@@ -51,7 +51,9 @@ public sealed class WorldPainterTests : GameBed
         Figure whole = Enter("joan", -1), burning = Enter("hrym", 1), thin = Enter("yeti", -1);
         whole.Transform.Position += new Vector3(-2.5f, 0, 0);
         thin.Transform.Position += new Vector3(1, 0, 0);
-        (whole.Shadow, whole.Material, burning.Material) = (true, new() { Flash = new(200, 0, 0, 100) }, new() { Burn = 0.5f });
+        whole.Shadow = true;
+        whole.Material = new() { Flash = new(200, 0, 0, 100) };
+        burning.Material = new() { Burn = 0.5f };
         (thin.Opacity, thin.Material) = (0.5f, new() { Grey = 1 });
         AssertColors("");
         camera.Twirl = 1;
@@ -124,7 +126,9 @@ public sealed class WorldPainterTests : GameBed
             var camera = new SceneObject("Camera", screen).Add<Camera>();
             (camera.Transform.Position, camera.Picture) = (new(0, 1, -4), new LivePicture(160, 180));
             var image = new SceneObject("Portrait", screen).Add<Image>();
-            (image.Sprite, image.Rect.Size, image.Rect.Offset) = (camera.Picture.Sprite, new(400, 450), new(i * 400 - 200, 0));
+            image.Sprite = camera.Picture.Sprite;
+            image.Rect.Size = new(400, 450);
+            image.Rect.Offset = new(i * 400 - 200, 0);
         }
         return screen;
     }
@@ -143,7 +147,9 @@ public sealed class WorldPainterTests : GameBed
     static Figure Enter(string name, float depth)
     {
         var figure = new SceneObject(name).Add<Figure>();
-        (figure.Model, figure.Posing, figure.Shadow) = (Loop.Current.Assets.Load<Model>(name), true, false);
+        figure.Model = Loop.Current.Assets.Load<Model>(name);
+        figure.Posing = true;
+        figure.Shadow = false;
         figure.Transform.Position = new(0, 0, depth);
         return figure;
     }

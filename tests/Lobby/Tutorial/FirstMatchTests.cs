@@ -86,7 +86,8 @@ public sealed class FirstMatchTests : TutorialBed
         int[] lineup = [.. content.TutorialSteps.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
         Change(account =>
         {
-            (account.DueStep, account.Records.TotalLeague) = (content.TutorialSteps.Day.First(step => step.IsMatch).Id, 0);
+            account.DueStep = content.TutorialSteps.Day.First(step => step.IsMatch).Id;
+            account.Records.TotalLeague = 0;
             account.Heroes = [.. lineup.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = content.Heroes[id].Item })];
             account.Lineups = AccountFactory.Lineups(string.Join(',', lineup), LoginLineupInfo.FirstFormation, "0,0,0");
         });

@@ -241,7 +241,8 @@ public sealed class TutorialTests : TutorialBed
     /// <summary>The highlight must be at the button that the lesson asks for, on narrow and wide screens, and also at the position in the table.</summary>
     void CheckLight()
     {
-        var (lesson, control) = (Tutorial.tutorialCanvas!, TutorialActions.ControlOf(Tutorial.tutorialScript!)!()!);
+        var lesson = Tutorial.tutorialCanvas!;
+        var control = TutorialActions.ControlOf(Tutorial.tutorialScript!)!()!;
         foreach (int width in (ReadOnlySpan<int>)[1560, 1280])
         {
             Ui.Resize(width, 720);

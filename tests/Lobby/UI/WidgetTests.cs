@@ -8,7 +8,9 @@ public sealed class WidgetTests : GameBed
     [TestCase(2048, 1600, 512, 0)]
     public void Device_gets_points_for_its_hardware(int memory, int speed, int graphics, int points)
     {
-        (Loop.Device.Memory, Loop.Device.ProcessorSpeed, Loop.Device.GraphicsMemory) = (memory, speed, graphics);
+        Loop.Device.Memory = memory;
+        Loop.Device.ProcessorSpeed = speed;
+        Loop.Device.GraphicsMemory = graphics;
         Assert.That(DeviceSpec.getDeviceSpecPoint(), Is.EqualTo(points));
     }
 

@@ -24,7 +24,13 @@ sealed class UnitSpawn(StageAIHandler mind)
     /// <summary>Whether the entrance was started. True even while its initial delay is still running.</summary>
     public bool HasBegun { get; private set; }
 
-    public void Set(int wave, float delay, int distance, bool isEarly) => (Wave, Delay, Distance, IsEarly) = (wave, delay, distance, isEarly);
+    public void Set(int wave, float delay, int distance, bool isEarly)
+    {
+        Wave = wave;
+        Delay = delay;
+        Distance = distance;
+        IsEarly = isEarly;
+    }
 
     public void SetArc(float distance, float height, float time) => (Arc, Entrance) = ((distance, height, time), Way.PARABOLIC);
 

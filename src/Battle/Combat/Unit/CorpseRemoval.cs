@@ -91,7 +91,8 @@ sealed class CorpseRemoval
     {
         if (hasVanished || ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>(name)) is not { } effect) return null;
         effect.SetParent(unit.Object.Parent, keepPlace: false);
-        (effect.Transform.LocalPosition, effect.Transform.LocalScale) = (unit.Transform.LocalPosition, Vector3.One);
+        effect.Transform.LocalPosition = unit.Transform.LocalPosition;
+        effect.Transform.LocalScale = Vector3.One;
         ObjectPool.Instance.doDestroy(effect, seconds ?? effect.Get<FxEffect>()?._totalTime ?? 0);
         return effect;
     }

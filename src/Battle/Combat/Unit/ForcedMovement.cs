@@ -13,8 +13,13 @@ sealed class ForcedMovement
     readonly PooledCoroutine<(Vector3, float)> knockedBack, pushed;
     Coroutine? knock, push;
 
-    public ForcedMovement(StageAnimationHandler unit) =>
-        (this.unit, gliding, knockedBack, pushed) = (unit, new(Glide, atOnce: 2), new(BeKnockedBack), new(BePushed));
+    public ForcedMovement(StageAnimationHandler unit)
+    {
+        this.unit = unit;
+        gliding = new(Glide, atOnce: 2);
+        knockedBack = new(BeKnockedBack);
+        pushed = new(BePushed);
+    }
 
     public bool IsPushing { get; private set; }
 

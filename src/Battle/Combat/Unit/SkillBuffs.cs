@@ -19,7 +19,9 @@ sealed class SkillBuffs(StageAnimationHandler unit)
     public bool OfCurrent(out int buff1, out int buff2, out bool isLoop)
     {
         var skill = unit.GetCurrentSkill();
-        (buff1, buff2, isLoop) = (skill?.Buff1?.ID ?? 0, skill?.Buff2?.ID ?? 0, skill?.IsLoopSkill() ?? false);
+        buff1 = skill?.Buff1?.ID ?? 0;
+        buff2 = skill?.Buff2?.ID ?? 0;
+        isLoop = skill?.IsLoopSkill() ?? false;
         return skill != null;
     }
 

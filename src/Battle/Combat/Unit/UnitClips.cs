@@ -47,9 +47,16 @@ sealed class UnitClips(StageAnimationHandler unit)
         foreach (var clip in Skills) SetLayer(clip, 2, Wrap.Once);
         if (Player == null) return;
         var all = Player;
-        (Idle, Move, Flinch, Death) = (all["idle"], all["move"], all["damage"], all["death"]);
+        Idle = all["idle"];
+        Move = all["move"];
+        Flinch = all["damage"];
+        Death = all["death"];
         Down = all[$"down_{unit.Object.Get<Figure>()?.Model?.Falls}"] ?? all["down"];
-        (Cheer, Come, Search, Fail, ChainReady) = (all["cheer"], all["come"], all["search"], all["fail"], all["chain_ready"]);
+        Cheer = all["cheer"];
+        Come = all["come"];
+        Search = all["search"];
+        Fail = all["fail"];
+        ChainReady = all["chain_ready"];
         if (Idle != null) Idle.Wrap = Wrap.Loop;
     }
 

@@ -13,7 +13,12 @@ sealed class UnitSkills
     readonly List<SceneObject> enemies = new(8);
     int lastNormal = -1;
 
-    public UnitSkills(StageAnimationHandler unit) => (this.unit, voicing, changing) = (unit, new(PlayVoice), new(Change));
+    public UnitSkills(StageAnimationHandler unit)
+    {
+        this.unit = unit;
+        voicing = new(PlayVoice);
+        changing = new(Change);
+    }
 
     /// <summary>Whether a skill has begun and isn't over yet.</summary>
     public bool IsOn { get; set; }

@@ -12,7 +12,12 @@ public readonly struct CommandParameter
     readonly object? thing;
     readonly int bits;
 
-    CommandParameter(Kind sort, int bits, object? thing = null) => (Sort, this.bits, this.thing) = (sort, bits, thing);
+    CommandParameter(Kind sort, int bits, object? thing = null)
+    {
+        Sort = sort;
+        this.bits = bits;
+        this.thing = thing;
+    }
 
     internal Kind Sort { get; }
 

@@ -166,7 +166,9 @@ sealed class BattleEndSequence(StagePlayController controller, bool isBlueWin, L
         {
             var scraps = new SceneObject("Scraps").Add<ScrapsEffect>();
             scraps.Transform.Position = middle + new Vector3(aside, 0, 0);
-            (scraps.Size, scraps.Color, scraps.Other) = (Size, color, other);
+            scraps.Size = Size;
+            scraps.Color = color;
+            scraps.Other = other;
         }
     }
 

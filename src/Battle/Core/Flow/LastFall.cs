@@ -93,7 +93,8 @@ static class LastFall
         float step = Ending.VictorStep, missing = isStriking ? LastBlow.FindMissingWay(figure, hero.Get<Figure>()!).X : -step;
         float most = (isStriking ? Forth : Back) * victor.Loop.Clock.RealDelta;
         Ending.VictorStep = step += Math.Clamp(missing, -most, most);
-        (pose.SideOffset, pose.DepthOffset) = (place.X + step - victor.Transform.Position.X, place.Z - victor.Transform.Position.Z);
+        pose.SideOffset = place.X + step - victor.Transform.Position.X;
+        pose.DepthOffset = place.Z - victor.Transform.Position.Z;
         figure.PoseOffset = new() { Shift = new(pose.SideOffset, 0, pose.DepthOffset) }; // The camera measures it in this frame.
     }
 

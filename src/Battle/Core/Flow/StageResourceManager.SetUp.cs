@@ -14,7 +14,8 @@ public sealed partial class StageResourceManager
 
     protected override void OnCreate()
     {
-        (Loop.Navigation.Positioning.Depth, Loop.Navigation.Positioning.Distance) = (HiddenDepth, SpectatorDistance);
+        Loop.Navigation.Positioning.Depth = HiddenDepth;
+        Loop.Navigation.Positioning.Distance = SpectatorDistance;
         LoadTemplates();
         enviromentmanager = Object.Add<EnvironmentManager>();
         if (mobAppearDirection == null) mobAppearDirection = Object.GetOrAdd<MobAppearDirection>();

@@ -34,7 +34,9 @@ sealed partial class VictoryCheer
     internal static bool IsOutside(SceneObject unit)
     {
         var (left, right) = VisualSize.ReachOf(unit);
-        var (camera, place, room) = (BattleContext.Camera, unit.Transform.Position, new Vector3(MathF.Max(left, right), 0, 0));
+        var camera = BattleContext.Camera;
+        var place = unit.Transform.Position;
+        var room = new Vector3(MathF.Max(left, right), 0, 0);
         if (unit.Get<ReactionPose>() is { } pose) place.X += pose.SideOffset;
         return camera.getUICameraPos(place + room).X < 0 || camera.getUICameraPos(place - room).X > Interface.Get(Controller.Loop).Size.X;
     }

@@ -316,7 +316,9 @@ sealed partial class VictoryCheer(List<SceneObject> cast, IReadOnlyList<SceneObj
     {
         var fall = fallen.Object.Get<StageAnimationHandler>() is { Clips.Death: { On: true } falling } ? falling
             : UnitClips.FindFallOfBoss(fallen.Object.Get<ClipPlayer>()!);
-        (float now, var offset, var turn) = (fall?.Time ?? 0, fallen.PoseOffset, fallen.Transform.Rotation);
+        float now = fall?.Time ?? 0;
+        var offset = fallen.PoseOffset;
+        var turn = fallen.Transform.Rotation;
         fallen.PoseOffset = default;
         bool isTurning = BattleContext.Controller.OrNull()?.Ending.LastBody == fallen && BattleContext.Camera.Moments.IsWatchingFall;
         if (isTurning) fallen.Transform.Rotation = CameraCloseUps.DirectionOfFall(fallen.Object);

@@ -48,7 +48,9 @@ public sealed partial class PlacementManager
         part.GetOrAdd<StageBuffHandler>();
         part.GetOrAdd<ConditionBuffManager>();
         var acts = part.GetOrAdd<PartsAnimationHandler>();
-        (acts.core, acts.partsIndex, acts.partsInfo) = (core, partIndex, info);
+        acts.core = core;
+        acts.partsIndex = partIndex;
+        acts.partsInfo = info;
         acts.isDontTargetPart = partIndex == core.Get<SuperMonsterController>()!.specialPartIndex;
         var status = part.GetOrAdd<StageUnitStatus>();
         status.SetHeroData(hero);

@@ -26,7 +26,9 @@ public sealed class BatterySavingMode : Component
         if (isActive)
         {
             Object.Active = true;
-            (Object.GetOrAdd<Group>().Alpha, open.Active, lamp.Value) = (1, false, HALF_VALUE);
+            Object.GetOrAdd<Group>().Alpha = 1;
+            open.Active = false;
+            lamp.Value = HALF_VALUE;
         }
         else if (Object.ActiveInScene) moving = Start(Fade());
     }

@@ -22,8 +22,9 @@ sealed class LeagueGradeUp(ResultUIManager screen)
 
     IEnumerator<Wait> ShowGrade(string? before, string now)
     {
-        (screen.BeforeGrade.Object.Active, screen.BeforeGrade.Sprite, screen.Grade.Sprite) =
-            (before != null, before == null ? null : Letter(before), Letter(now));
+        screen.BeforeGrade.Object.Active = before != null;
+        screen.BeforeGrade.Sprite = before == null ? null : Letter(before);
+        screen.Grade.Sprite = Letter(now);
         screen.GradePanel.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.league_rank_up);
         yield return Wait.Seconds(GradeSeconds);

@@ -16,7 +16,9 @@ sealed class ResultAutoRepeat(ResultUIManager screen, LeagueGradeUp grade)
     /// <param name="marches">Number of battles in the series so far.</param>
     public void Offer(int marches)
     {
-        (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active, screen.autoRetryText.Text) = (false, false, "");
+        screen.occupyButton.Object.Active = false;
+        screen.batteryModButton.Object.Active = false;
+        screen.autoRetryText.Text = "";
         if (!Master.isAutoPlaying || Master.IsMaxDailyBattle()) Master.Series.Set(Mode, 0);
         if (!ITutorial.Current.IsDue && Master.CheckRetry()) counting = screen.Start(CountDown());
         else if (Master.GetLastRetryCount() > 0)

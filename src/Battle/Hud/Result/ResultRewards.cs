@@ -164,8 +164,8 @@ public sealed class ResultRewards : Widget
         var user = UserData.Instance;
         int before = user.GetSyncRate(user.Exp - exp);
         string now = user.GetSync();
-        (Sync.Text, SyncBar.Amount) = (before < user.GetSyncRate(user.Exp) ? $"{before}{Lang.PERCENT} → {now}" : now,
-            user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
+        Sync.Text = before < user.GetSyncRate(user.Exp) ? $"{before}{Lang.PERCENT} → {now}" : now;
+        SyncBar.Amount = user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp();
         string gained = exp == 0 ? "-" : $"+{Plain(exp)}";
         return RewardSync.With(user.IsSyncMax() ? gained : $"{gained}  ({Plain(user.Exp)}/{Plain(user.GetNextSyncExp())})");
     }

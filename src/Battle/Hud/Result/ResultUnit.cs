@@ -37,7 +37,8 @@ public sealed class ResultUnit : Widget
             bool isBest = deeds.IsBest(place, kind) && !(kind == DamageTakenIndex && fighter != null && fighter.isDie());
             var row = Rows[kind];
             var title = row.Part<Label>("Title");
-            (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);
+            title.Text = Lang.MSG(isBest ? Bests[kind] : Titles[kind]);
+            title.Color = Interface.Palette[isBest ? "amberL" : "ink2"];
             row.Part<Label>("Value").Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : Lang.Notation.PercentFormat, Lang.Notation);
             row.Part("Best").Active = isBest;
         }

@@ -86,7 +86,9 @@ public sealed class ConquestGameManager : Singleton<ConquestGameManager>
             named_id = i + 1 == OtherSuperMonsterPlace ? OtherSuperMonsterId : SuperMonsterId,
         })];
         (IsOnConquest, end) = (true, Clock.Utc.AddSeconds(left));
-        (LimitTime, SkeletonKingFury, ActionPoint) = (left, StartFury, ConquestRanks.StartActionPoints);
+        LimitTime = left;
+        SkeletonKingFury = StartFury;
+        ActionPoint = ConquestRanks.StartActionPoints;
     }
 
     /// <summary>Ends the conquest for this player. The other members of the party continue.</summary>

@@ -147,7 +147,11 @@ public sealed class ConquestMode : BattleMode
         March.AddRecord(isWin, Master());
         var result = new ResultUIData();
         result.initConquest();
-        (result.isWin, result.exp, result.gold, result.ball, result.mod_id) = (isWin, 1, 2, 3, 100);
+        result.isWin = isWin;
+        result.exp = 1;
+        result.gold = 2;
+        result.ball = 3;
+        result.mod_id = 100;
         return result;
     }
 }

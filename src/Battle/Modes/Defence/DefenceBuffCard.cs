@@ -58,7 +58,8 @@ public sealed class DefenceBuffCard : Component
         if (face == "") return;
         SelectHeroFace.Figure = face;
         float share = Math.Clamp((float)current / most, 0, 1);
-        (Fill.Rect.Size, Fill.Sprite) = (new(BarLength * share, BarHeight), share < LowHealth ? warnSprite : goodSprite);
+        Fill.Rect.Size = new(BarLength * share, BarHeight);
+        Fill.Sprite = share < LowHealth ? warnSprite : goodSprite;
     }
 
     public void buttonEnabled(bool on) => Button.Usable = on;
@@ -75,6 +76,7 @@ public sealed class DefenceBuffCard : Component
         (SelectTitle.Text, SelectDesc.Text) = (card.name, card.desc);
         Lasts.Active = card.type == DefenceBuffScript.Type.UNTIL_NEXT_ROUND;
         int sort = card.sort == DefenceBuffScript.Sort.NONE ? other : (int)card.sort;
-        (Disc.Sprite, BuffImage.Sprite) = (Resources.Load<Sprite>($"icons/green/disc_{sort}"), Resources.Load<Sprite>($"icons/green/card_{card.id}"));
+        Disc.Sprite = Resources.Load<Sprite>($"icons/green/disc_{sort}");
+        BuffImage.Sprite = Resources.Load<Sprite>($"icons/green/card_{card.id}");
     }
 }

@@ -18,7 +18,12 @@ public sealed class DefenceBuffCards
     /// <summary>Parameters of the command that buys the selected card: the card's ID and the remaining points.</summary>
     public CommandParameters Bill => [selectBuffId, Points - selectBuffPoint];
 
-    public void Select(int index, DefenceBuffScript? card) => (Selected, selectBuffId, selectBuffPoint) = (index, card?.id ?? 0, card?.point ?? 0);
+    public void Select(int index, DefenceBuffScript? card)
+    {
+        Selected = index;
+        selectBuffId = card?.id ?? 0;
+        selectBuffPoint = card?.point ?? 0;
+    }
 
     public void Drop() => Select(-1, null);
 

@@ -74,7 +74,8 @@ public partial class DefencePlayController
         {
             if (mobs[i].Get<StageAnimationHandler>()!.Clips.Come != null) continue;
             potals[i].SetParent(mobs[i].Parent, keepPlace: true);
-            (potals[i].Transform.LocalPosition, potals[i].Transform.LocalScale) = (mobs[i].Transform.LocalPosition, mobs[i].Transform.LocalScale);
+            potals[i].Transform.LocalPosition = mobs[i].Transform.LocalPosition;
+            potals[i].Transform.LocalScale = mobs[i].Transform.LocalScale;
             potals[i].Active = true;
         }
         After(GateSeconds, deactivePotals);

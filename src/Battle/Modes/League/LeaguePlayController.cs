@@ -45,7 +45,9 @@ public class LeaguePlayController : DuelPlayController
     protected override void Report(bool isWin)
     {
         var record = UserRecord.Instance;
-        var (exp, points, boxes) = (UserData.Instance.Exp, record.LeagueWP, record.LeagueBox);
+        var exp = UserData.Instance.Exp;
+        var points = record.LeagueWP;
+        var boxes = record.LeagueBox;
         LeagueEnd.Request(WhileAlive((LeagueEnd end) =>
         {
             if (!end.IsSucceed()) return;

@@ -49,9 +49,14 @@ public sealed class WorldMode : BattleMode
     /// <param name="stageNow">Sub-stage. Numbers behind the last sub-stage are challenges: the second one is challenge 1.</param>
     public static BattlePreview Choose(int stageId, int stageNow, string seed)
     {
-        var (next, stage, told) = (Master.SelectedBattle, StageDataScript.GET(stageId), UserData.Instance.GetStageNow(stageId));
+        var next = Master.SelectedBattle;
+        var stage = StageDataScript.GET(stageId);
+        var told = UserData.Instance.GetStageNow(stageId);
         int step = stageNow - 1 - (stage?.SubStageCount ?? stageNow);
-        (next.StageID, next.Progress, next.Seed, next.IsChallenge) = (stageId, told, seed, step >= 1);
+        next.StageID = stageId;
+        next.Progress = told;
+        next.Seed = seed;
+        next.IsChallenge = step >= 1;
         next.StageNow = next.IsChallenge ? step : stageNow;
         if (next.IsChallenge) ILobby.Current.OnChallengeStarted(stageId, step);
         return stage == null ? new(GameMaster.SceneType.STAGE) : new(GameMaster.SceneType.STAGE)

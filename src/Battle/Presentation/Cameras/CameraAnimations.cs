@@ -106,7 +106,8 @@ public sealed class CameraAnimations : CameraFeature
 
     void CopyPoseToMainCamera()
     {
-        (Rig.mainCamera.Transform.Position, Rig.mainCamera.Transform.Rotation) = (Rig.skillCamera.Transform.Position, Rig.skillCamera.Transform.Rotation);
+        Rig.mainCamera.Transform.Position = Rig.skillCamera.Transform.Position;
+        Rig.mainCamera.Transform.Rotation = Rig.skillCamera.Transform.Rotation;
         Rig.mainCamera.FieldOfView = Rig.skillCamera.FieldOfView;
     }
 
@@ -120,15 +121,18 @@ public sealed class CameraAnimations : CameraFeature
     void StandAtDefault()
     {
         Rig.ShowMainCamera();
-        (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.Transform.Rotation, Rig.mainCamera.FieldOfView) =
-            (Rig.defaultCameraPos, Rig.defaultCameraRot, Rig.defaultCameraFov);
+        Rig.mainCamera.Transform.LocalPosition = Rig.defaultCameraPos;
+        Rig.mainCamera.Transform.Rotation = Rig.defaultCameraRot;
+        Rig.mainCamera.FieldOfView = Rig.defaultCameraFov;
         IsFlying = false;
     }
 
     IEnumerator<Wait> Blend()
     {
         var eye = Rig.mainCamera.Transform;
-        var (place, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
+        var place = eye.LocalPosition;
+        var turn = eye.Rotation;
+        var view = Rig.mainCamera.FieldOfView;
         yield return Wait.Over(BlendTime, share =>
         {
             eye.LocalPosition = Vector3.Lerp(place, Rig.defaultCameraPos, share);

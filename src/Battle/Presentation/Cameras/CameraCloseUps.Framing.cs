@@ -26,7 +26,9 @@ public sealed partial class CameraCloseUps
         const float TurnStep = 0.12f; // Share of the missing angle by which the camera turns in each frame.
         if (BattleMode.Current.HasStory && BattleContext.Controller is { Destroyed: false } battle && (battle.isOver || battle.Ending.LastHero != null))
             Rig.LookAhead(step == 1 ? 1 : Rig.Glide(TurnStep));
-        var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
+        var least = new Vector3(float.MaxValue);
+        var most = new Vector3(float.MinValue);
         foreach (var one in seen)
         {
             var shown = CameraManager.PlaceOf(one);

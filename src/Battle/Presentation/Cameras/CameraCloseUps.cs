@@ -262,7 +262,9 @@ public sealed partial class CameraCloseUps : CameraFeature
         finally
         {
             if (!wasGathering) leaving = Clock.RealNow;
-            (Fallen, Striker, IsFallUnfinished) = (null, null, false);
+            Fallen = null;
+            Striker = null;
+            IsFallUnfinished = false;
             ShowAlone(false);
         }
     }
@@ -333,7 +335,9 @@ public sealed partial class CameraCloseUps : CameraFeature
             Perform(actor, actor.Clips.Come ?? actor.Clips.Idle);
 
             var eye = Rig.mainCamera.Transform;
-            var (start, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
+            var start = eye.LocalPosition;
+            var turn = eye.Rotation;
+            var view = Rig.mainCamera.FieldOfView;
             var goal = position with { Y = Rig.defaultCameraPos.Y };
             const float FlightTime = 1 / 3f; // Real seconds in which the camera moves to a boss that enters.
             yield return Wait.Over(FlightTime, share =>

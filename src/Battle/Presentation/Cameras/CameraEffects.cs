@@ -23,7 +23,8 @@ public sealed class CameraEffects : CameraFeature
     {
         const float ShakeInterval = 0.45f; // Least seconds between two hits that shake the picture.
         if (Clock.Now < jarred + ShakeInterval) return false;
-        (jarred, jarForce) = (Clock.Now, SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0);
+        jarred = Clock.Now;
+        jarForce = SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0;
         return true;
     }
 
@@ -42,7 +43,15 @@ public sealed class CameraEffects : CameraFeature
     public static void SetRainEnviromentEffect(RainFilter? rain, bool isOn)
     {
         if (rain == null) return;
-        if (isOn) (rain.Speed, rain.Fade, rain.Intensity, rain.Lean, rain.DropSize, rain.Storm) = (0.275f, 0.55f, 0.41f, -0.13f, 1.5f, true);
+        if (isOn)
+        {
+            rain.Speed = 0.275f;
+            rain.Fade = 0.55f;
+            rain.Intensity = 0.41f;
+            rain.Lean = -0.13f;
+            rain.DropSize = 1.5f;
+            rain.Storm = true;
+        }
         rain.Enabled = isOn;
     }
 

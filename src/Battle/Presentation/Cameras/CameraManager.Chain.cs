@@ -67,5 +67,10 @@ public partial class CameraManager
     }
 
     /// <summary>Stores the position from which the next movement starts.</summary>
-    void RememberPose() => (ZoomTime, ZoomStartPos, ZoomStartFieldOfView) = (0, mainCamera.Transform.LocalPosition, mainCamera.FieldOfView);
+    void RememberPose()
+    {
+        ZoomTime = 0;
+        ZoomStartPos = mainCamera.Transform.LocalPosition;
+        ZoomStartFieldOfView = mainCamera.FieldOfView;
+    }
 }

@@ -35,11 +35,16 @@ sealed class CameraTalk : CameraFeature
         following?.Stop();
         if (listening == null)
         {
-            (listening, isNear, approaching) = (Rig.Hold(), true, 0);
+            listening = Rig.Hold();
+            isNear = true;
+            approaching = 0;
             neighbours.Clear();
         }
-        (startPlace, startFieldOfView) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
-        (actor, from, moved) = (unit, (startPlace, startFieldOfView), 0);
+        startPlace = Rig.mainCamera.Transform.LocalPosition;
+        startFieldOfView = Rig.mainCamera.FieldOfView;
+        actor = unit;
+        from = (startPlace, startFieldOfView);
+        moved = 0;
         for (float time = 0; time < seconds && unit != null; time += Clock.Delta)
         {
             if (BattleContext.IsOver)
@@ -62,7 +67,9 @@ sealed class CameraTalk : CameraFeature
     {
         if (!IsListening || actor == null) return;
         if (isNear != isActor) approaching = 0;
-        (isNear, from, moved) = (isActor, (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView), 0);
+        isNear = isActor;
+        from = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
+        moved = 0;
         goal = FrameWithHeroes(actor);
     }
 

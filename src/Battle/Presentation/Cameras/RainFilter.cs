@@ -28,7 +28,10 @@ public sealed class RainFilter : Effect
     public override void Draw(Quads quads)
     {
         float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360);
-        var (eye, ahead, right, up) = (Transform.Position, Transform.Forward, Transform.Right, Transform.Up);
+        var eye = Transform.Position;
+        var ahead = Transform.Forward;
+        var right = Transform.Right;
+        var up = Transform.Up;
         var fall = Vector3.Normalize(right * Lean - up);
         for (int i = 0; i < MaxDrops * Intensity; i++)
         {

@@ -16,7 +16,10 @@ public sealed class SpeedLines : Effect
     public override void Draw(Quads quads)
     {
         float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360), clear = MathF.Min(1, Age / FadeInSeconds);
-        var (eye, ahead, right, up) = (Transform.Position, Transform.Forward, Transform.Right, Transform.Up);
+        var eye = Transform.Position;
+        var ahead = Transform.Forward;
+        var right = Transform.Right;
+        var up = Transform.Up;
         for (int i = 0; i < LineCount; i++)
         {
             float far = SmallestDistance + DistanceRange * Noise(i, 1), high = half * far, wide = high * 2.4f;

@@ -11,7 +11,8 @@ public sealed partial class ChainAttackFilm
         LineUp();
         if (foe == null) return;
         var stand = Last!.Part("TargetActor").Transform;
-        (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position + new Vector3(0.2f, 0, 0.75f) * large, stand.Rotation);
+        foe.Transform.Position = stand.Position + new Vector3(0.2f, 0, 0.75f) * large;
+        foe.Transform.Rotation = stand.Rotation;
         foe.Active = true;
         foe.Get<ClipPlayer>()!.Play("idle");
     }
@@ -30,7 +31,8 @@ public sealed partial class ChainAttackFilm
             float wide = MathF.Max(MinWidth, BodyOf(unit.Object).X * WidthFactor);
             if (i < parts.Count - 1) x -= before + wide;
             before = wide;
-            (unit.Transform.Position, unit.Transform.Rotation) = (new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : 0.45f * (i % 2))), place.Rotation);
+            unit.Transform.Position = new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : 0.45f * (i % 2)));
+            unit.Transform.Rotation = place.Rotation;
             unit.Posing = false;
             unit.Object.Active = true;
             var player = unit.Object.Get<ClipPlayer>()!;
@@ -48,11 +50,17 @@ public sealed partial class ChainAttackFilm
         {
             var shot = GetShot(part);
             if (part.Figure.Object.Get<ClipPlayer>()!.Play(shot.Clip) is { } clip)
-                (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, shot.BlowIn(clip.Clip) - BeforeBlowSeconds), 1);
+            {
+                clip.Wrap = Wrap.Hold;
+                clip.Time = MathF.Max(0, shot.BlowIn(clip.Clip) - BeforeBlowSeconds);
+                clip.Speed = 1;
+            }
         }
         yield return Wait.RealSeconds(BeforeBlowSeconds);
         if (foe == null) yield break;
-        var (body, at, stands) = (BodyOf(foe), foe.Transform.Position, foe.Transform.Rotation);
+        var body = BodyOf(foe);
+        var at = foe.Transform.Position;
+        var stands = foe.Transform.Rotation;
         Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);
         Burst.Get<BurstEffect>()!.Size = MathF.Max(1, body.Y * 0.45f);
         RestartEffect(Burst);

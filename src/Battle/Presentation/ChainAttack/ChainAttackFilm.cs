@@ -164,7 +164,10 @@ public sealed partial class ChainAttackFilm : Component
         part.Figure.Transform.Euler = new(0, shot.Turn, 0);
         if (player.Play(shot.Clip) is not { } clip) yield break;
         float blow = shot.BlowIn(clip.Clip);
-        (clip.Wrap, clip.Time, clip.Speed, stripes.Speed) = (Wrap.Hold, MathF.Max(0, blow - shot.Lead), 1, 4);
+        clip.Wrap = Wrap.Hold;
+        clip.Time = MathF.Max(0, blow - shot.Lead);
+        clip.Speed = 1;
+        stripes.Speed = 4;
         yield return Wait.RealSeconds(blow - clip.Time);
 
         clip.Speed = 0;
@@ -196,13 +199,15 @@ public sealed partial class ChainAttackFilm : Component
     static void Flash(FilmShot shot, Figure figure, Color light)
     {
         if (shot.Spark.OrNull() is not { } spark) return;
-        (spark.Transform.Position, spark.Transform.Rotation) = (figure.At("chest"), figure.Transform.Rotation);
+        spark.Transform.Position = figure.At("chest");
+        spark.Transform.Rotation = figure.Transform.Rotation;
         switch (spark.Get<Effect>())
         {
             case SlashEffect slash: slash.Color = light; break;
             case BoltEffect bolt:
-                (bolt.Color, spark.Transform.Position, bolt.Goal) =
-                    (light, figure.At("heldR", new(0, 0.5f, 0)), figure.At("chest") + new Vector3(7, 0.3f, 0.5f));
+                bolt.Color = light;
+                spark.Transform.Position = figure.At("heldR", new(0, 0.5f, 0));
+                bolt.Goal = figure.At("chest") + new Vector3(7, 0.3f, 0.5f);
                 break;
         }
         RestartEffect(spark);

@@ -35,7 +35,10 @@ public sealed class PageTurnEffect : Effect
     {
         float free = Free, spine = Spine, high = High, wide = high * MaxAspectRatio;
         if (spine - free < 0.001f) return;
-        var (right, up, ahead, eye) = (Transform.Right, Transform.Up, Transform.Forward, Transform.Position);
+        var right = Transform.Right;
+        var up = Transform.Up;
+        var ahead = Transform.Forward;
+        var eye = Transform.Position;
 
         Shade(free, free - 0.35f, 0.5f);
         Shade(spine, spine + 0.5f, 0.55f);

@@ -17,7 +17,9 @@ public sealed class ScrapsEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        (Vector3 at, float age, float size) = (Transform.Position, Age, Size);
+        Vector3 at = Transform.Position;
+        float age = Age;
+        float size = Size;
         for (int i = 0; i < ScrapCount; i++)
         {
             float turn = Noise(i, 1) * MathF.Tau, far = (0.4f + 2.4f * Noise(i, 2)) * size * EaseOut(age / 0.7f), leap = (1.1f + 2.6f * Noise(i, 3)) * size;

@@ -22,7 +22,9 @@ public sealed class AttackLineEffect : Effect
         const float MeleeDistance = 2.5f; // Metres from which an attack counts as one from a distance.
         const float RangedWidthFactor = 0.6f; // Factor for the width beyond MeleeDistance, where a projectile shows the way already.
         const float LengthWithoutTarget = 1.5f; // Length of the line in metres if the attack has no target.
-        var (from, color, t) = (Transform.Position, Color.ToVector(), Progress);
+        var from = Transform.Position;
+        var color = Color.ToVector();
+        var t = Progress;
         var end = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
         var way = end != null ? end.Position - from : Transform.Forward * LengthWithoutTarget;
         float far = way.Length(), head = EaseOut(t * 5 + 0.3f), tail = EaseOut((t - 0.3f) * 1.5f), fade = Fade(t, 0.6f),

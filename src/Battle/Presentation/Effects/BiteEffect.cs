@@ -14,7 +14,9 @@ public sealed class BiteEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        var (at, t, color) = (Transform.Position - new Vector3(0, 0, 0.5f * Size), Progress, Color.ToVector()); // In front of the body, not inside of it.
+        var at = Transform.Position - new Vector3(0, 0, 0.5f * Size);
+        var t = Progress;
+        var color = Color.ToVector(); // In front of the body, not inside of it.
         float open = 1 - EaseOut(t * 3), fade = Fade(t, 0.6f);
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < TeethPerRow; i++)

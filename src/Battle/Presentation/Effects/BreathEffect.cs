@@ -12,7 +12,10 @@ public sealed class BreathEffect : Effect
     public override void Draw(Quads quads)
     {
         const float GatheringShare = 0.62f; // Share of the duration in which the light gathers.
-        (Vector3 at, float t, float size, var color) = (Transform.Position, Progress, Size, Color.ToVector());
+        Vector3 at = Transform.Position;
+        float t = Progress;
+        float size = Size;
+        var color = Color.ToVector();
         var (chest, light) = (at + new Vector3(0, 0.95f * size, 0), Vector3.Lerp(color, Vector3.One, 0.45f));
         float drawn = MathF.Min(1, t / GatheringShare), left = Math.Clamp((1 - t) / (1 - GatheringShare), 0, 1),
             wide = size * (t < GatheringShare ? float.Lerp(2.1f, 0.8f, EaseOut(drawn)) : float.Lerp(2.3f, 0.8f, left * left));

@@ -11,7 +11,11 @@ public sealed class ClashEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        (Vector3 at, float t, float size, int seed, var color) = (Transform.Position + new Vector3(0, 0, -0.5f), Progress, Size, Id % 89, Color.ToVector());
+        Vector3 at = Transform.Position + new Vector3(0, 0, -0.5f);
+        float t = Progress;
+        float size = Size;
+        int seed = Id % 89;
+        var color = Color.ToVector();
         float left = 1 - t, turn = Noise(seed) * 3;
         if (t < 0.25f)
         {

@@ -21,8 +21,10 @@ public sealed class CutEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        (Vector3 at, float size, int seed, var color) =
-            (Transform.Position + new Vector3(0, 0.25f, -0.9f), Cuts > 1 ? Size * 0.62f : Size, Id % 79, Color.ToVector());
+        Vector3 at = Transform.Position + new Vector3(0, 0.25f, -0.9f);
+        float size = Cuts > 1 ? Size * 0.62f : Size;
+        int seed = Id % 79;
+        var color = Color.ToVector();
         float lean = 0.5f * (Noise(seed) - 0.5f);
         for (int cut = 0; cut < Cuts; cut++)
         {

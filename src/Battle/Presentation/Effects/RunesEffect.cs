@@ -13,7 +13,10 @@ public sealed class RunesEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        (Vector3 at, float t, float size, var color) = (Transform.Position + new Vector3(0, 0, -0.9f), Progress, Size, Color.ToVector());
+        Vector3 at = Transform.Position + new Vector3(0, 0, -0.9f);
+        float t = Progress;
+        float size = Size;
+        var color = Color.ToVector();
         at.Y = MathF.Max(at.Y, size); // Otherwise the ground would cut the ring.
         float closing = EaseOut(t * 3.5f), scatter = EaseOut((t - 0.25f) * 1.6f), ring = 1 - scatter;
         quads.Billboard(EffectSprite.Soft, at, size * (1 - t), 0, Quads.Rgba(color, 0.8f * (1 - t), 0.7f));

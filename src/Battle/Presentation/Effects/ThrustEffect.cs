@@ -13,7 +13,11 @@ public sealed class ThrustEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        (Vector3 at, float t, float size, int seed, var color) = (Transform.Position + new Vector3(0, 0, -0.9f), Progress, Size, Id % 83, Color.ToVector());
+        Vector3 at = Transform.Position + new Vector3(0, 0, -0.9f);
+        float t = Progress;
+        float size = Size;
+        int seed = Id % 83;
+        var color = Color.ToVector();
         float left = 1 - t, reach = size * (0.5f + 1.3f * EaseOut(t * 2.5f)), tail = size * 1.6f * EaseOut((t - 0.2f) * 2);
         var way = new Vector3(Transform.Forward.X < 0 ? -1 : 1, 0.14f * (Noise(seed) - 0.5f), 0);
         quads.Line(EffectSprite.Spark, at - way * (reach - tail), at + way * reach, size * 0.26f * left, Quads.Rgba(color * 0.3f, left),

@@ -13,14 +13,18 @@ public sealed class ZigzagEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        (Vector3 at, float t, float size, var color) = (Transform.Position + new Vector3(0, 0, -0.9f), Progress, Size, Color.ToVector());
+        Vector3 at = Transform.Position + new Vector3(0, 0, -0.9f);
+        float t = Progress;
+        float size = Size;
+        var color = Color.ToVector();
         float left = 1 - t;
         int seed = Id % 71 + (t < 0.3f ? 0 : 7);
         quads.Billboard(EffectSprite.Burst, at + new Vector3(0, 0, 0.1f), size * (0.4f + 0.4f * EaseOut(t * 3)), seed, Quads.Rgba(0.12f, 0.08f, 0.16f, left * 0.8f));
         if (t < 0.75f)
             for (int layer = 0; layer < 2; layer++)
             {
-                var (wide, ink) = (layer == 0 ? 0.11f : 0.05f, layer == 0 ? Quads.Rgba(color, left) : Quads.Rgba(1, 1, 0.94f, left, 0.5f));
+                var wide = layer == 0 ? 0.11f : 0.05f;
+                var ink = layer == 0 ? Quads.Rgba(color, left) : Quads.Rgba(1, 1, 0.94f, left, 0.5f);
                 for (int i = 0; i < BendCount; i++)
                 {
                     quads.Line(EffectSprite.Full, Bend(i), Bend(i + 1), size * wide, ink, ink);

@@ -242,8 +242,11 @@ public sealed class BattleLabelLayout : Component
             if (tall <= 0) continue;
             var (low, wide) = (tall * 0.42f, tall * 0.22f);
             if (unit.Get<StageUnitStatus>()?.getUnit().kind == Unit.KIND.SUPERMONSTER) (low, wide) = (0, tall * 0.4f); // Labels must not cover a colossal.
-            if (unit.Get<Figure>() is { DepthBias: > 0 }) // Small bosses must be visible as a whole, also while they lie.
-                (low, wide) = (0, (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2);
+            if (unit.Get<Figure>() is { DepthBias: > 0 })
+            {
+                low = 0;
+                wide = (BattleContext.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, VisualSize.Of(unit).Height, 0)).Y - feet.Y) / 2;
+            }
             keptFree.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - LabelGap));
             if (unit.Get<HeroStateManager>() is { HasBossBar: true }) AddLyingBoss(unit, feet);
         }

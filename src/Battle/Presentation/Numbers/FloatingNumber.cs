@@ -20,7 +20,9 @@ public abstract class FloatingNumber : Component
     /// <param name="size">Scale of the digits.</param>
     protected void Begin(SceneObject unit, int digits, float size, float speed)
     {
-        (target, startTime, isShow) = (unit, Clock.Now, true);
+        target = unit;
+        startTime = Clock.Now;
+        isShow = true;
         Transform.LocalScale = Vector3.One;
         Object.Get<Rect>()!.Size = Digit * new Vector2(digits + 0.5f, 1) * size;
         Object.Active = true;

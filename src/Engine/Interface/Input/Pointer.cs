@@ -54,7 +54,10 @@ public sealed class Pointer
     public void Down(Vector2 at)
     {
         Move(at);
-        (Held, From, dragging, IsRepeating) = (true, at, false, false);
+        Held = true;
+        From = at;
+        dragging = false;
+        IsRepeating = false;
         pressedIn = ui.Clock.Frame + 1; // The game first sees it in the frame to come.
         var under = Under;
         ui.LeaveFocus(under);
@@ -149,7 +152,9 @@ public sealed class Pointer
     void LetGo()
     {
         var released = press;
-        (press, tap, hold) = ([], [], []);
+        press = [];
+        tap = [];
+        hold = [];
         Notify(released, this, static (one, pointer) => one.OnRelease(pointer));
     }
 

@@ -27,7 +27,9 @@ public sealed class Canvas : Widget
     internal void Cover(Vector2 screen)
     {
         if (Object.Parent.OrNull()?.Get<Rect>() != null) return;
-        (Rect.AnchorMin, Rect.AnchorMax, Rect.Pivot) = (Vector2.Zero, Vector2.One, new(0.5f));
+        Rect.AnchorMin = Vector2.Zero;
+        Rect.AnchorMax = Vector2.One;
+        Rect.Pivot = new(0.5f);
         (Rect.Extra, Rect.Offset) = (screen, screen / 2);
     }
 }

@@ -31,6 +31,8 @@ struct LayoutItems(SceneObject.ChildList list)
         var corner = Vector2.UnitY;
         if (rect.AnchorMin == corner && rect.AnchorMax == corner) return;
         var size = rect.Size;
-        (rect.AnchorMin, rect.AnchorMax, rect.Extra) = (corner, corner, size);
+        rect.AnchorMin = corner;
+        rect.AnchorMax = corner;
+        rect.Extra = size;
     }
 }

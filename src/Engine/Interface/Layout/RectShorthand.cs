@@ -24,7 +24,8 @@ static class RectShorthand
             if (margins.Length is not (0 or 4)) throw new FormatException("fill takes no number, one margin or four");
             FillParent(rect);
             if (margins is not [var left, var top, var right, var bottom]) return;
-            (rect.Extra, rect.Offset) = (-new Vector2(left + right, top + bottom), new Vector2(left - right, bottom - top) / 2);
+            rect.Extra = -new Vector2(left + right, top + bottom);
+            rect.Offset = new Vector2(left - right, bottom - top) / 2;
             return;
         }
         if (parts.Length is not (3 or 5) || !Enum.TryParse(parts[0], ignoreCase: true, out Anchor spot) || char.IsDigit(parts[0][0]))
@@ -33,8 +34,11 @@ static class RectShorthand
 
         var (across, wide) = Along(parts[^2], spot.ToFraction().X);
         var (up, high) = Along(parts[^1], spot.ToFraction().Y);
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (new(across.X, up.X), new(across.Y, up.Y), spot.ToFraction());
-        (rect.Extra, rect.Offset) = (new(wide, high), parts.Length == 5 ? new(Number(parts[1]), Number(parts[2])) : Vector2.Zero);
+        rect.AnchorMin = new(across.X, up.X);
+        rect.AnchorMax = new(across.Y, up.Y);
+        rect.Pivot = spot.ToFraction();
+        rect.Extra = new(wide, high);
+        rect.Offset = parts.Length == 5 ? new(Number(parts[1]), Number(parts[2])) : Vector2.Zero;
     }
 
     /// <summary>
@@ -56,7 +60,9 @@ static class RectShorthand
     /// <summary>Makes a rectangle as large as its parent.</summary>
     static void FillParent(Rect rect)
     {
-        (rect.AnchorMin, rect.AnchorMax, rect.Pivot) = (Vector2.Zero, Vector2.One, new(0.5f));
+        rect.AnchorMin = Vector2.Zero;
+        rect.AnchorMax = Vector2.One;
+        rect.Pivot = new(0.5f);
         (rect.Extra, rect.Offset) = (Vector2.Zero, Vector2.Zero);
     }
 

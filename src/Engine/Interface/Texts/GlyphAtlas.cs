@@ -100,7 +100,9 @@ sealed class GlyphAtlas(PictureAtlas atlas)
         byte[] sheet = Touch(0, AtlasPage.PageSize);
         Array.Clear(sheet);
         for (int line = 0; line < 4; line++) sheet.AsSpan(line * AtlasPage.PageSize, 4).Fill(255);
-        (x, y, row) = (4 + LetterGap, 0, 4 + LetterGap);
+        x = 4 + LetterGap;
+        y = 0;
+        row = 4 + LetterGap;
     }
 
     /// <summary>Returns the sheet to which letters are added now, and marks the given rows of its page as changed.</summary>

@@ -12,12 +12,18 @@ sealed class Block
     public Block(int length)
     {
         int half = length / 2, quarter = length / 4;
-        (Length, Fade, before, after, turns, shuffled) =
-            (length, new float[half], new Vector2[quarter], new Vector2[quarter], new Vector2[quarter], new int[quarter]);
+        Length = length;
+        Fade = new float[half];
+        before = new Vector2[quarter];
+        after = new Vector2[quarter];
+        turns = new Vector2[quarter];
+        shuffled = new int[quarter];
         for (int i = 0; i < half; i++) Fade[i] = (float)Math.Sin(Math.PI / 2 * Math.Pow(Math.Sin((i + 0.5) / half * Math.PI / 2), 2));
         for (int i = 0; i < quarter; i++)
         {
-            (before[i], after[i], turns[i]) = (Turn((i + 0.25) / length), Turn((double)i / length), Turn((double)i / quarter));
+            before[i] = Turn((i + 0.25) / length);
+            after[i] = Turn((double)i / length);
+            turns[i] = Turn((double)i / quarter);
             shuffled[i] = shuffled[i / 2] / 2 + i % 2 * quarter / 2;
         }
     }

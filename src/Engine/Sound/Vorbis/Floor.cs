@@ -33,7 +33,9 @@ sealed class Floor
         for (int i = 2; i < places.Length; i++) places[i] = reader.Read(size);
         if (places.Length > MaxPoints || places.Distinct().Count() < places.Length) throw new FormatException("a floor has too many points");
 
-        (leftToRight, before, behind) = (new int[places.Length], new int[places.Length], new int[places.Length]);
+        leftToRight = new int[places.Length];
+        before = new int[places.Length];
+        behind = new int[places.Length];
         for (int i = 0; i < places.Length; i++)
         {
             (leftToRight[i], behind[i]) = (i, 1);
@@ -53,7 +55,8 @@ sealed class Floor
     public bool Read(ref BitReader reader, scoped Span<int> heights)
     {
         if (!reader.Flag()) return false;
-        (heights[0], heights[1]) = (reader.Read(BitReader.For(Range - 1)), reader.Read(BitReader.For(Range - 1)));
+        heights[0] = reader.Read(BitReader.For(Range - 1));
+        heights[1] = reader.Read(BitReader.For(Range - 1));
         int point = 2;
         foreach (var group in groups)
             for (int i = 0, choice = group.Chooser?.Read(ref reader) ?? 0; i < group.Count; i++, choice >>= group.ChoiceBits)
@@ -99,7 +102,9 @@ sealed class Floor
         }
         int height = said >= 2 * Math.Min(guess, above) ? above > guess ? said : Range - said - 1
             : said % 2 == 1 ? guess - (said + 1) / 2 : guess + said / 2;
-        (heights[left], heights[right], heights[point]) = (from, to, Math.Clamp(height, 0, Range - 1));
+        heights[left] = from;
+        heights[right] = to;
+        heights[point] = Math.Clamp(height, 0, Range - 1);
     }
 
     void MultiplyByLine(Span<float> spectrum, int left, int from, int right, int to)

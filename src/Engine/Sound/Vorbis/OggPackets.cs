@@ -17,7 +17,14 @@ sealed class OggPackets
     /// </summary>
     public long Samples { get; private set; }
 
-    public void Open(byte[] whole) => (file, size, sizesEnd, piece, Samples) = (whole, 0, 0, 0, long.MaxValue);
+    public void Open(byte[] whole)
+    {
+        file = whole;
+        size = 0;
+        sizesEnd = 0;
+        piece = 0;
+        Samples = long.MaxValue;
+    }
 
     /// <summary>Reads the next packet. Returns false at the end, or where the file is damaged.</summary>
     /// <param name="next">The packet. It is valid until the next call.</param>

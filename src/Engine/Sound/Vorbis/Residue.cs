@@ -16,7 +16,10 @@ sealed class Residue
     {
         int kind = reader.Read(16);
         if (kind is not (1 or 2)) throw new FormatException("a residue is of a kind that our tools do not write");
-        (Woven, begin, end, partSize) = (kind == 2, reader.Read(24), reader.Read(24), reader.Read(24) + 1);
+        Woven = kind == 2;
+        begin = reader.Read(24);
+        end = reader.Read(24);
+        partSize = reader.Read(24) + 1;
         int[] used = new int[reader.Read(6) + 1];
         classes = reader.OneOf(all);
         for (int i = 0; i < used.Length; i++) used[i] = reader.Read(3) | (reader.Flag() ? reader.Read(5) << 3 : 0);

@@ -29,13 +29,19 @@ public sealed class VorbisReader
         packets.Open(file);
         var about = Header(1);
         if (about.Length < 22) throw new FormatException("its header is torn");
-        (int channels, Rate, int lengths) = (about[4], BinaryPrimitives.ReadInt32LittleEndian(about[5..]), about[21]);
+        int channels = about[4];
+        Rate = BinaryPrimitives.ReadInt32LittleEndian(about[5..]);
+        int lengths = about[21];
         Header(3); // The comments of the file aren't needed.
         setup = SetupOf(channels, lengths, Header(5));
         (last, given) = (null, 0);
         if (fresh.Length < setup.Long.Length)
-            (spectra, fresh, tails, samples) =
-                (new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length]);
+        {
+            spectra = new float[setup.Long.Length];
+            fresh = new float[setup.Long.Length];
+            tails = new float[setup.Long.Length];
+            samples = new float[setup.Long.Length];
+        }
     }
 
     /// <summary>Releases the file.</summary>

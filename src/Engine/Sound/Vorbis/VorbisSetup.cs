@@ -16,7 +16,9 @@ sealed class VorbisSetup
     /// <param name="lengths">Lengths of a short and of a long block, as powers of two in four bits each.</param>
     public VorbisSetup(int channels, int lengths, ReadOnlySpan<byte> header)
     {
-        (Channels, this.lengths, this.header) = (channels, lengths, header.ToArray());
+        Channels = channels;
+        this.lengths = lengths;
+        this.header = header.ToArray();
         (int brief, int ample) = (1 << (lengths & 15), 1 << (lengths >> 4));
         if (channels is not (1 or 2) || brief < 64 || ample < brief || ample > 8192)
             throw new FormatException("it has channels or blocks that our tools do not write");

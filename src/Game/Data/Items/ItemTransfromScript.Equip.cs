@@ -43,7 +43,9 @@ public sealed partial class ItemTransfromScript
             if (!hand.Children[i].Name.Contains("Finger")) hand.Children[i].DestroyNow();
         grip.SetParent(hand);
         var place = grip.Transform;
-        (place.LocalPosition, place.LocalScale, place.LocalEuler) = (GET_POSITION(heroId), GET_SCALE(heroId), GET_ROTATION(heroId));
+        place.LocalPosition = GET_POSITION(heroId);
+        place.LocalScale = GET_SCALE(heroId);
+        place.LocalEuler = GET_ROTATION(heroId);
         grip.SetLayerBelow(grip.Loop.Layers.Add("light_set"));
         ItemEffectTransfromScript.SET_EFFECT_PUBLIC(hero, item.GetItemEffectIndex());
         HandAttachments.Take(hero, hand, grip);

@@ -68,7 +68,12 @@ sealed class PortraitSetup
             _ => (studio.Transform.Position.Y + whole * 0.49f, whole * 1.08f),
         };
         float shape = picture.Width / (float)picture.Height, wide = crop == PortraitCrop.Whole ? MathF.Max(whole * 0.8f, Span(model) * size / room) : high;
-        if (thing is var (center, reach)) (middle, high, wide) = (center.Y, reach.Y * 1.08f, reach.X * 1.03f + reach.Z * 0.33f);
+        if (thing is var (center, reach))
+        {
+            middle = center.Y;
+            high = reach.Y * 1.08f;
+            wide = reach.X * 1.03f + reach.Z * 0.33f;
+        }
         float frame = MathF.Max(high, wide / shape), seen = frame * room, away = seen / 2 / MathF.Tan(15 * MathF.PI / 180) + (thing?.Size.Z ?? 0) / 2;
         if (room > 1 && thing == null) middle += (frame - high) / 2; // A figure that needs more room for its wings still stands at the bottom.
         var aim = new Vector3(thing?.Middle.X ?? head.X, middle, studio.Transform.Position.Z);

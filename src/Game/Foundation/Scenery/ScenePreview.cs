@@ -76,7 +76,9 @@ public sealed class ScenePreview : Widget
         Preparing?.Invoke(place);
         place.Active = true;
         var camera = place.GetBelow<Camera>(hiddenToo: true)!;
-        (camera.Layers, camera.Picture, image.Color) = (1 << place.Layer, picture, Color.White);
+        camera.Layers = 1 << place.Layer;
+        camera.Picture = picture;
+        image.Color = Color.White;
         if (asked is not { } still) yield break;
         yield return Wait.Until(() => still.Drawn);
         HideScene();

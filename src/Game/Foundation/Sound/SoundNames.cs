@@ -15,7 +15,9 @@ public sealed class SoundNames
     {
         this.sounds = sounds;
         Dictionary<string, string> Table(string name) => list.GetProperty(name).Deserialize<Dictionary<string, string>>()!;
-        (music, voices, moments) = (Table("music"), Table("voices"), Table("moments"));
+        music = Table("music");
+        voices = Table("voices");
+        moments = Table("moments");
     }
 
     public static void RegisterLoader(Loop loop) =>

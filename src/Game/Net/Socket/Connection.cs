@@ -36,7 +36,9 @@ sealed class Connection
 
     public void Close()
     {
-        (closed, IsOpen, IsOver) = (true, false, true);
+        closed = true;
+        IsOpen = false;
+        IsOver = true;
         socket?.Close();
     }
 

@@ -19,7 +19,9 @@ public sealed partial class LogInHandler
         var panel = firstUserCheck = Places.Enter("promises").Part("FirstUserCheck");
         Toggle use = panel.Part<Toggle>("Sheet/ToggleUse/Toggle"), info = panel.Part<Toggle>("Sheet/ToggleInfo/Toggle");
         var agree = panel.Part<Button>("Sheet/Agree");
-        (use.On, info.On, agree.Usable) = (false, false, false);
+        use.On = false;
+        info.On = false;
+        agree.Usable = false;
         use.Changed = info.Changed = _ => agree.Usable = use.On && info.On;
         agree.Tapped = AgreeToNext;
         agree.Refused = ClickNoAgreePopup;
@@ -64,7 +66,9 @@ public sealed partial class LogInHandler
     void GotoJoinSelect()
     {
         loginHandler?.logout();
-        (loginHandler, login_type, IsLoginConnect) = (null, LOGIN_TYPE.NONE, false);
+        loginHandler = null;
+        login_type = LOGIN_TYPE.NONE;
+        IsLoginConnect = false;
         var panel = Places.Enter("signin").Part("JoinSelect");
         SetUpChoice(panel, "ClickGuest", true, ConnectGuest);
         SetUpChoice(panel, "iOSGoogleButton", HasServices, () => Connect(LOGIN_TYPE.GOOGLE));

@@ -66,7 +66,10 @@ public sealed partial class LogInHandler : Screen
         ContentManager.SET_LANGUAGE((Lang.Language)Settings.local);
         ContentManager.SET_SERVER_URL("GAME1");
         (TestLogin.succeedCallback, TestLogin.failCallback) = (LogInit, DoLoginNoOtp);
-        (IsAskLoginUI, IsLoginConnect, hasTriedEarlierAccount, loginHandler) = (false, false, false, null);
+        IsAskLoginUI = false;
+        IsLoginConnect = false;
+        hasTriedEarlierAccount = false;
+        loginHandler = null;
         UIDataManager.Instance.Init();
         if (!PackRollback.IsFine) return; // A table of a new pack can't be read.
         if (!UIDataManager.Instance.CheckInitSuccess())

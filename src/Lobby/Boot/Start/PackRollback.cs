@@ -34,7 +34,12 @@ sealed class PackRollback : Component
     /// <summary>Starts watching from the title screen again. Call this before a restart for another reason than a fault.</summary>
     public static void BeginAgain(Loop loop)
     {
-        if (Watching.OrNull() is { fault: "" } watch) (watch.isLobbyNext, watch.isWaiting, watch.begun) = (false, false, loop.Clock.RealNow);
+        if (Watching.OrNull() is { fault: "" } watch)
+        {
+            watch.isLobbyNext = false;
+            watch.isWaiting = false;
+            watch.begun = loop.Clock.RealNow;
+        }
     }
 
     /// <summary>Whether there was no error until now. After an error, the game restarts with the next frame.</summary>

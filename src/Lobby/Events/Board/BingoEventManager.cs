@@ -77,7 +77,9 @@ public sealed class BingoEventManager : EventPage
 
     void Refresh()
     {
-        var (filled, values, complete) = (state.blank.Split(','), Numbers(state.blank_reward_value), Numbers(state.complete));
+        var filled = state.blank.Split(',');
+        var values = Numbers(state.blank_reward_value);
+        var complete = Numbers(state.complete);
         string[] kinds = state.blank_reward_kind.Split(',');
         Cells.Show([.. Enumerable.Range(0, FieldsOfSide * FieldsOfSide)], (field, i) =>
         {

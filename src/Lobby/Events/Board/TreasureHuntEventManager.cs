@@ -36,7 +36,8 @@ public sealed class TreasureHuntEventManager : EventPage
             EventRewardDisplay.Show(place.Part<Row>("Things"), kind, i);
             place.Part("FindText").Active = place.Part("Seal").Active = isFound[i];
             var button = place.Part<Button>("RewardButton");
-            (button.Object.Active, button.Usable) = (!isFound[i], point >= EventThresholds.TreasureHuntPoints[i]);
+            button.Object.Active = !isFound[i];
+            button.Usable = point >= EventThresholds.TreasureHuntPoints[i];
             button.Tapped = () => ClickReward(i);
         });
     }

@@ -62,7 +62,9 @@ public sealed partial class PopupReward
     void OfferForLineup(bool isMore)
     {
         var lineups = LineupManager.Instance;
-        (Along.Active, Resting.Active, Marching.Active) = (false, false, false);
+        Along.Active = false;
+        Resting.Active = false;
+        Marching.Active = false;
         if (Newcomer is { IsOwn: true } hero && lineups.GetLineupIndex(WorldLineup, hero.ID) < 0
             && lineups.GetLineup(WorldLineup, completed: false) is { } lineup)
         {

@@ -205,7 +205,9 @@ public sealed partial class PopupReward : Screen
 
     PopupReward Open(SceneObject? parent, OpenKind kind, string ballText, Action? resultAction, Action? reOpenAction)
     {
-        (openKind, resultFunc, reOpenFunc) = (kind, resultAction, reOpenAction);
+        openKind = kind;
+        resultFunc = resultAction;
+        reOpenFunc = reOpenAction;
         backButtonEnabled = isStageEmpty = Again.Active = Hush.Active = false;
         openTypeImage.Sprite = Resources.Load<Sprite>(Picture(kind));
         Series.Active = openType == OpenType.AutoOpen;
@@ -274,7 +276,10 @@ public sealed partial class PopupReward : Screen
 
     void ShowButtons(bool isMore)
     {
-        (More.Active, Ok.Active, Again.Active, Series.Active) = (isMore, !isMore, true, false);
+        More.Active = isMore;
+        Ok.Active = !isMore;
+        Again.Active = true;
+        Series.Active = false;
         More.Part<Label>("ReOpen/Label").Text = Lang.MSG(openType == OpenType.AutoOpen ? "ResumeBattle" : "REVEAL_AGAIN"); // The series goes on by itself.
         OfferForLineup(isMore);
     }

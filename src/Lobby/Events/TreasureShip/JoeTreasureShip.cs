@@ -131,7 +131,9 @@ public sealed class JoeTreasureShip : Screen
 
     protected override void OnShow()
     {
-        (isAsking, isRefresh, isSeen) = (false, false, false);
+        isAsking = false;
+        isRefresh = false;
+        isSeen = false;
         CenterBoard.Object.Active = false;
         Refresh();
         Call();
@@ -174,8 +176,11 @@ public sealed class JoeTreasureShip : Screen
         }
         if (isSeen) Start(TellChanges(isNewNet: Clock.Utc >= netEnds, isNewDeal: reply.trade_id != tradeModID));
         isSeen = true;
-        (tradeModID, tradePoint, isAlreadyTrade) = (reply.trade_id, reply.trade_point, reply.is_trade);
-        (netEnds, dealEnds) = (Clock.Utc.AddSeconds(reply.draw_time), Clock.Utc.AddSeconds(reply.trade_time));
+        tradeModID = reply.trade_id;
+        tradePoint = reply.trade_point;
+        isAlreadyTrade = reply.is_trade;
+        netEnds = Clock.Utc.AddSeconds(reply.draw_time);
+        dealEnds = Clock.Utc.AddSeconds(reply.trade_time);
         Refresh();
     }
 
@@ -254,7 +259,9 @@ public sealed class JoeTreasureShip : Screen
         JoePointText.Text = $"{tradePoint}/{TreasureShipPrices.Points}";
         Fill.Amount = Math.Min(1, tradePoint / (float)TreasureShipPrices.Points);
         bool canTrade = !isAlreadyTrade && tradePoint >= TreasureShipPrices.Points;
-        (RewardTradeButton.Active, DealPrice.Active, JoePointButton.Active) = (canTrade, canTrade, !canTrade);
+        RewardTradeButton.Active = canTrade;
+        DealPrice.Active = canTrade;
+        JoePointButton.Active = !canTrade;
     }
 
     internal static void ResetStatics() => instance = null;

@@ -26,7 +26,8 @@ static class TreasureShipPrizeDisplay
         place.Active = prize != null;
         if (prize == null) return;
         var (cell, icon) = (place.Part<Image>("Cell"), place.Part<Image>("Cell/Icon"));
-        (cell.Sprite, icon.Sprite) = (Resources.Load<Sprite>(Cell(prize)), Resources.Load<Sprite>(Picture(prize)));
+        cell.Sprite = Resources.Load<Sprite>(Cell(prize));
+        icon.Sprite = Resources.Load<Sprite>(Picture(prize));
         cell.Grey = icon.Grey = prize.c <= 0;
     }
 

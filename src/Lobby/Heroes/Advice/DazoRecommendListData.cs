@@ -21,7 +21,8 @@ public sealed class DazoRecommendListData : Screen
         (NowModNone.Active, SlotNotOpen.Active) = (row.IsOpen && row.Now == null, !row.IsOpen);
         SlotNotOpenText.Text = Lang.FORMAT("MOD_RECOMMEND_NOT_OPEN_SLOT", number * EquipmentRules.SkillForPlace);
         (Better.Active, Arrow.Active) = (row.IsOpen, row.IsChange);
-        (SameMod.Active, RecommendModNone.Active) = (row.Better != null && !row.IsChange, row.Better == null);
+        SameMod.Active = row.Better != null && !row.IsChange;
+        RecommendModNone.Active = row.Better == null;
         if (SameMod.Active) Better.Part("RecommendModDesc").Active = false;
     }
 

@@ -46,7 +46,9 @@ public sealed class DazoRecommendPopup : Screen
         if (hasMods) Show(ModAdvice.Get(heroData));
         else
         {
-            (DazoTalk.Key, Lost.Text, CopyPrice.Active) = ("MOD_RECOMMEND_MOD_NONE_TALK", "", false);
+            DazoTalk.Key = "MOD_RECOMMEND_MOD_NONE_TALK";
+            Lost.Text = "";
+            CopyPrice.Active = false;
             ShowButtons(OkButton);
         }
     }

@@ -28,8 +28,9 @@ public sealed class BookAnalyticsHero : Component
         Object.Get<Button>()!.Tapped = open;
     }
 
-    internal static void ShowRank(Label label, int rank) =>
-        (label.Text,
-            label.Color) = (rank == 0 ? "-" : rank <= 3 ? $"TOP.{rank}" : Lang.FORMAT("LEAGUE_RANK", rank),
-                Interface.Get(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }]);
+    internal static void ShowRank(Label label, int rank)
+    {
+        label.Text = rank == 0 ? "-" : rank <= 3 ? $"TOP.{rank}" : Lang.FORMAT("LEAGUE_RANK", rank);
+        label.Color = Interface.Get(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }];
+    }
 }

@@ -48,7 +48,8 @@ public sealed class BookAnalyticsView : BookAnalyticsPanel
     public void SetData(Kind kind, int category, int category1, int category2)
     {
         nowKind = (int)kind;
-        (category1Index, category2Index) = (Math.Clamp(category1, 0, category1Max - 1), Math.Clamp(category2, 0, category2Max - 1));
+        category1Index = Math.Clamp(category1, 0, category1Max - 1);
+        category2Index = Math.Clamp(category2, 0, category2Max - 1);
         setCategoryText();
         Open(category == (int)Category.Lineup ? Category.Lineup : Category.Hero);
     }

@@ -71,9 +71,14 @@ public sealed class BookCommentRegisterPopup : Screen
     {
         (subject, written) = (about, told);
         StageUnitScript[] units = [.. about.Heroes.Select(id => StageUnitScript.GET(id)!)];
-        (UnitName.Text, Hero.Figure) = ($"[{string.Join(Lang.GET_COMMA_WITH_SPACE(), units.Select(unit => unit.name))}]", units[units.Length / 2].template);
-        (BestCommentWriter.Text, BestComment.Text, CommentTextDesc.Text) = (Lang.MSG("LOADING_COMMENT2"), Lang.MSG("LOADING_COMMENT1"), Lang.MSG(about.Wish));
-        (CommentText.Text, bestCommentString, BestCommentDetailButton.Active) = ("", "", false);
+        UnitName.Text = $"[{string.Join(Lang.GET_COMMA_WITH_SPACE(), units.Select(unit => unit.name))}]";
+        Hero.Figure = units[units.Length / 2].template;
+        BestCommentWriter.Text = Lang.MSG("LOADING_COMMENT2");
+        BestComment.Text = Lang.MSG("LOADING_COMMENT1");
+        CommentTextDesc.Text = Lang.MSG(about.Wish);
+        CommentText.Text = "";
+        bestCommentString = "";
+        BestCommentDetailButton.Active = false;
         var kind = about.IsLineup ? ReviewMacroScript.Kind.Lineup : ReviewMacroScript.Kind.Hero;
         good = new(Good.Part<Label>("Text/Words"), kind, ReviewMacroScript.MacroKind.Good);
         bad = new(Bad.Part<Label>("Text/Words"), kind, ReviewMacroScript.MacroKind.Bad);

@@ -147,7 +147,9 @@ public sealed class BookHeroCommentPanel : Screen
     /// <summary>Loads the reviews from the first page on. Answers to earlier requests are ignored.</summary>
     void Load(CommentSort order)
     {
-        (sort, page, pageMax) = (order, 0, false);
+        sort = order;
+        page = 0;
+        pageMax = false;
         load++;
         commentList.Clear();
         ShowCopy(null);
@@ -195,7 +197,9 @@ public sealed class BookHeroCommentPanel : Screen
     {
         behindCopy = review;
         bool isCopy = review != null;
-        (ScanComment.Object.Active, Sort.Active, UserCommentScrollView.Object.Active) = (isCopy, !isCopy, !isCopy);
+        ScanComment.Object.Active = isCopy;
+        Sort.Active = !isCopy;
+        UserCommentScrollView.Object.Active = !isCopy;
         ShowButtons();
         if (review == null) return;
         NotEnoughData.Active = false;

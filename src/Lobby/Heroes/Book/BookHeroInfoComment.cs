@@ -31,13 +31,16 @@ public sealed class BookHeroInfoComment : Screen
         if (review != commentData) DetailButton.Active = !Comment.Fit(review.msg);
         (commentData, this.isScanInfo) = (review, isScanInfo);
         bool isOwn = BookHeroCommentPanel.IsOwn(review);
-        (Nickname.Text, Nickname.Color) = (isOwn ? Lang.FORMAT("REVIEW_OWN", review.nickname) : review.nickname, Interface.Palette[isOwn ? "redD" : "ink"]);
+        Nickname.Text = isOwn ? Lang.FORMAT("REVIEW_OWN", review.nickname) : review.nickname;
+        Nickname.Color = Interface.Palette[isOwn ? "redD" : "ink"];
         Date.Text = DateTime.TryParse(review.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
             ? written.ToString("M", Lang.Notation)
             : "";
         UpCount.Show(review.like);
         DownCount.Show(review.unlike);
-        (RecommendUp.Active, RecommendDown.Active, DeleteButton.Active) = (review.recommend == 1, review.recommend == 2, isOwn && !isScanInfo);
+        RecommendUp.Active = review.recommend == 1;
+        RecommendDown.Active = review.recommend == 2;
+        DeleteButton.Active = isOwn && !isScanInfo;
         CommentBox.Sprite = Resources.Load<Sprite>(isSelected ? "book/note_on" : "book/note");
         CommentBox.Object.Transform.Euler = new(0, 0, TiltDegrees * (review.seq % 5 - 2));
     }

@@ -60,7 +60,8 @@ public sealed class BookHeroInfoView : Screen
     void Open(int[] heroes, bool isFace)
     {
         nowHeroIndex = heroes.Length / 2;
-        (HeroLineupPanel.Object.Active, LineupCarousel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
+        HeroLineupPanel.Object.Active = heroes.Length == 1;
+        LineupCarousel.Object.Active = heroes.Length > 1;
         basic = shown = null;
         ShowPanels(isFace);
         HeroCommentPanel.SetData(heroes); // Shows the heroes without equipment until the reviews have arrived.

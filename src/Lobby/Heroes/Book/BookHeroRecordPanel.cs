@@ -22,7 +22,9 @@ public sealed class BookHeroRecordPanel : Screen
     {
         hero = shown;
         var pattern = PatternScript.GET(shown.UNIT_SCRIPT.pattern_id);
-        (PatternImage.Sprite, PatternName.Text, PatternDesc.Text) = (pattern?.GetImage(), pattern?.GetName() ?? "", pattern?.GetDesc() ?? "");
+        PatternImage.Sprite = pattern?.GetImage();
+        PatternName.Text = pattern?.GetName() ?? "";
+        PatternDesc.Text = pattern?.GetDesc() ?? "";
         HeroSkillPanel.SetData(shown);
         Postmark.Sprite = Resources.Load<Sprite>($"book/postmark_{(int)shown.UNIT_SCRIPT.race}");
         Property.Text = new HeroDescription(shown, shown.Rank, shown.Tech).Traits(Quiet);

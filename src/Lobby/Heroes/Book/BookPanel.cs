@@ -21,7 +21,8 @@ public sealed class BookPanel : Screen
     {
         hero = new(hero_id, FullyGrown, 0);
         FloorImage.Sprite = Resources.Load<Sprite>($"race/floor_{(int)hero.UNIT_SCRIPT.race}");
-        (InfoTitles.Text, InfoValues.Text) = (HeroDescription.Titles, new HeroDescription(hero, FullyGrown, 0).Values());
+        InfoTitles.Text = HeroDescription.Titles;
+        InfoValues.Text = new HeroDescription(hero, FullyGrown, 0).Values();
         ShowSide(0);
         ShowLook();
     }

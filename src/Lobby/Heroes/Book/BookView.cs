@@ -89,7 +89,12 @@ public sealed class BookView : Screen
 
     protected override void OnCreate()
     {
-        if (Object.Get<UIView>() is { } view) (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, static () => { }, LeavePage);
+        if (Object.Get<UIView>() is { } view)
+        {
+            view.InitAction = InitAction;
+            view.ReturnAction = static () => { };
+            view.StepBack = LeavePage;
+        }
         AnanlyticsView.Chosen = MyView.Chosen = heroes => Open(() =>
         {
             if (heroes.Length == 1) HeroInfoView.SetData(heroes[0], isFace: false, 0);
@@ -127,7 +132,12 @@ public sealed class BookView : Screen
         return true;
     }
 
-    void ShowPage(bool isPage) => (ListView.Active, HeroInfoView.Object.Active, isFromList) = (!isPage, isPage, false);
+    void ShowPage(bool isPage)
+    {
+        ListView.Active = !isPage;
+        HeroInfoView.Object.Active = isPage;
+        isFromList = false;
+    }
 
     void Fill(Layout album, Unit.RACE race) =>
         album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race),

@@ -32,7 +32,9 @@ public sealed class LineupCarousel : Component, IDrag
 
     public void SetData(HeroData[] lineup, int formation, int index)
     {
-        (heroes, now, seen) = (lineup, index, index);
+        heroes = lineup;
+        now = index;
+        seen = index;
         for (int i = 0; i < lineup.Length; i++) Heroes.Part<Portrait>($"Hero{i}").Figure = lineup[i].GetFace();
         int[] cells = FormationCode.Decode(formation);
         SelectFormation.SetData(cells, heroes);
@@ -51,7 +53,8 @@ public sealed class LineupCarousel : Component, IDrag
     {
         (LeftHeroButton.Tapped, RightHeroButton.Tapped) = (OnClickHeroPrev, OnClickHeroNext);
         var opener = SelectFormation.Object.Get<Button>()!;
-        (opener.Tapped, opener.Undoes) = (() => FormationPanel.Object.Active = !FormationPanel.Object.Active, true);
+        opener.Tapped = () => FormationPanel.Object.Active = !FormationPanel.Object.Active;
+        opener.Undoes = true;
         FormationPanel.Tapped = index =>
         {
             DeactiveFomation();
@@ -99,7 +102,9 @@ public sealed class LineupCarousel : Component, IDrag
         for (int i = 0; i < heroes.Length; i++)
         {
             float away = i - seen, distance = MathF.Min(MathF.Abs(away), places.Count - 1);
-            var (near, far, part) = (places[(int)distance], places[Math.Min((int)distance + 1, places.Count - 1)], distance % 1);
+            var near = places[(int)distance];
+            var far = places[Math.Min((int)distance + 1, places.Count - 1)];
+            var part = distance % 1;
             var picture = Heroes.Part($"Hero{i}");
             picture.Get<Rect>()!.Offset = new(MathF.Sign(away) * float.Lerp(near.X, far.X, part), float.Lerp(near.Y, far.Y, part));
             float size = float.Lerp(near.Size, far.Size, part);

@@ -21,8 +21,11 @@ public sealed class FormationGrid : Component
     /// <param name="isPale">Whether the hero is being dragged, or his move waits for the server.</param>
     public void SetData(State state, StageUnitScript? unit, string? figure, bool isPale)
     {
-        (Back.Active, FocusBack.Active, SelectBack.Active) = (state == State.Normal, state == State.Focus, state == State.Hero);
-        (HeroBorderImage.Active, UnselectableBack.Active) = (state == State.HeroSelect, state == State.Unselectable);
+        Back.Active = state == State.Normal;
+        FocusBack.Active = state == State.Focus;
+        SelectBack.Active = state == State.Hero;
+        HeroBorderImage.Active = state == State.HeroSelect;
+        UnselectableBack.Active = state == State.Unselectable;
         HeroRaceImage.Object.Active = HeroFaceImage.Object.Active = unit != null;
         if (unit == null) return;
         HeroRaceImage.Sprite = HeroFace.GET_RACE_SPRITE(unit.race);

@@ -100,14 +100,20 @@ public sealed class FormationModel : Widget, IPress, IDrag
 
     IEnumerator<Wait> Tilt(float scale, Vector3 place, float angle)
     {
-        var (fromScale, fromPlace, fromAngle) = (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler);
+        var fromScale = TilePanel.Transform.LocalScale;
+        var fromPlace = TilePanel.Transform.LocalPosition;
+        var fromAngle = PanelX.Transform.LocalEuler;
         yield return Wait.Over(TurnTime, share =>
             SetView(Vector3.Lerp(fromScale, Vector3.One * scale, share), Vector3.Lerp(fromPlace, place, share),
                 Vector3.Lerp(fromAngle, new(angle, 0, 0), share)));
     }
 
-    void SetView(Vector3 scale, Vector3 place, Vector3 tilt) =>
-        (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler) = (scale, place, tilt);
+    void SetView(Vector3 scale, Vector3 place, Vector3 tilt)
+    {
+        TilePanel.Transform.LocalScale = scale;
+        TilePanel.Transform.LocalPosition = place;
+        PanelX.Transform.LocalEuler = tilt;
+    }
 
     internal static void ResetStatics() => OnClickGridAction = delegate { };
 }

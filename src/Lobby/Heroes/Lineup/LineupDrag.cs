@@ -26,7 +26,12 @@ public sealed class LineupDrag : Widget, IPress, IDrag
 
     protected override void OnHide() => (target, isDrag) = (null, false);
 
-    void IPress.OnPress(Pointer pointer) => (target, pressedAt, isDrag) = (pointer.Under, Clock.RealNow, false);
+    void IPress.OnPress(Pointer pointer)
+    {
+        target = pointer.Under;
+        pressedAt = Clock.RealNow;
+        isDrag = false;
+    }
 
     void IPress.OnRelease(Pointer pointer)
     {

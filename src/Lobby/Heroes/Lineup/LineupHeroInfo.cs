@@ -18,8 +18,12 @@ public sealed class LineupHeroInfo : Component
     /// <param name="box">A copy of <c>lobby/march/herocard</c>. It is destroyed together with this component.</param>
     public void SetData(HeroData hero, LineupManager.KIND kind, SceneObject box)
     {
-        (heroData, lineupKind, prtObject) = (hero, kind, box);
-        (SimpleUI, FullUI, GoHeroViewUI) = (box.Part("SimpleUI"), box.Part("FullUI"), box.Part("GoHeroViewUI"));
+        heroData = hero;
+        lineupKind = kind;
+        prtObject = box;
+        SimpleUI = box.Part("SimpleUI");
+        FullUI = box.Part("FullUI");
+        GoHeroViewUI = box.Part("GoHeroViewUI");
         box.Active = true;
         box.Transform.LocalScale = new(BoxScale);
         GoHeroViewUI.Part<Button>("GoHeroView").Tapped = onClickGoHeroView;
@@ -42,8 +46,12 @@ public sealed class LineupHeroInfo : Component
     }
 
     /// <summary>Shows either the button that opens the hero's screen, or the card with his abilities.</summary>
-    public void GoHeroViewButtonVisible(bool isVisible) =>
-        (GoHeroViewUI.Active, SimpleUI.Active, FullUI.Active) = (isVisible, !isVisible && !isFullView, !isVisible && isFullView);
+    public void GoHeroViewButtonVisible(bool isVisible)
+    {
+        GoHeroViewUI.Active = isVisible;
+        SimpleUI.Active = !isVisible && !isFullView;
+        FullUI.Active = !isVisible && isFullView;
+    }
 
     public void onClickGoHeroView() =>
         UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(heroData.ID, lineupKind, main_to_hero: false));
@@ -65,6 +73,7 @@ public sealed class LineupHeroInfo : Component
         card.Part<Label>("PatternName").Text = PatternScript.GET(unit.pattern_id)?.GetName() ?? "";
         for (int i = 0; i < 3; i++) card.Part($"ChainKind{i + 1}").Active = (int)unit.chain_kind == i + 1;
         for (int i = 0; i < 8; i++) card.Part($"Feature{i}").Active = (int)unit.feature == i;
-        (card.Part("AttackMelee").Active, card.Part("AttackRange").Active) = (unit.IsMelee(), !unit.IsMelee());
+        card.Part("AttackMelee").Active = unit.IsMelee();
+        card.Part("AttackRange").Active = !unit.IsMelee();
     }
 }

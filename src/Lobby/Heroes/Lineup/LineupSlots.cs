@@ -27,11 +27,14 @@ public sealed class LineupSlots : Component
         var lineups = LineupManager.Instance;
         for (int slot = 0; slot < Object.Children.Count; slot++)
         {
-            var (cell, isOpen, isShown) = (Object.Children[slot], lineups.isOpenFormationSlot(kind, slot), slot == Shown);
+            var cell = Object.Children[slot];
+            var isOpen = lineups.isOpenFormationSlot(kind, slot);
+            var isShown = slot == Shown;
             cell.Part<Image>("Image").Sprite = Resources.Load<Sprite>(isShown ? "button/plain" : "button/quiet");
             cell.Part<Label>("Text").Color = Interface.Get(Loop).Palette[isShown ? "ink" : "cream"];
-            (cell.Part("Text").Active, cell.Part("Lock").Active, cell.Part("Use").Active) =
-                (isOpen, !isOpen, isOpen && lineups.GetUseFormationSlot(kind) == slot);
+            cell.Part("Text").Active = isOpen;
+            cell.Part("Lock").Active = !isOpen;
+            cell.Part("Use").Active = isOpen && lineups.GetUseFormationSlot(kind) == slot;
         }
     }
 

@@ -73,7 +73,9 @@ public sealed class LineupView : Screen
     protected override void OnCreate()
     {
         var view = Object.GetOrAdd<UIView>();
-        (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, Renew, ClosePanel);
+        view.InitAction = InitAction;
+        view.ReturnAction = Renew;
+        view.StepBack = ClosePanel;
         FormationPanel.OnHeroSelectEvent = OnSelectHero;
         FormationPanel.OnMoveFormationEvent = OnMoveFormation;
         FormationPanel.OnChangeFormationEvent = OnChangeFormation;

@@ -109,7 +109,9 @@ public sealed class HeroBookView : Screen
     {
         Overclock.End();
         LastUpdateHeroData?.EndPreview();
-        (SubPanel, isSentToRaise, NewPlace.Object.Active) = (HeroScreenLayout.Scene.Rest, false, false);
+        SubPanel = HeroScreenLayout.Scene.Rest;
+        isSentToRaise = false;
+        NewPlace.Object.Active = false;
     }
 
     /// <summary>Shows a button that leads to a new mod slot, until the upgrade panel is closed.</summary>
@@ -129,7 +131,12 @@ public sealed class HeroBookView : Screen
 
     protected override void OnCreate()
     {
-        if (Object.Get<UIView>() is { } view) (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, Renew, ClosePanel);
+        if (Object.Get<UIView>() is { } view)
+        {
+            view.InitAction = InitAction;
+            view.ReturnAction = Renew;
+            view.StepBack = ClosePanel;
+        }
         HeroTalk.Active = UIViewManager.IsOpen;
         SlotsPanel.Open(UIViewManager.IsOpen, UIViewManager.IsOpen ? OnClickModSlot : null);
     }

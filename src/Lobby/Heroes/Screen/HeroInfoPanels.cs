@@ -51,7 +51,9 @@ public sealed class HeroInfoPanels : Screen
         bool isOther = hero != shown;
         hero = shown;
         var words = new HeroDescription(shown, rank, tech);
-        (AbilityTitles.Text, AbilityValues.Text, AbilityDesc.Text) = (StageUnitScript.GET_BASIC_ABILITY_TITLES(), words.Values(), words.Write());
+        AbilityTitles.Text = StageUnitScript.GET_BASIC_ABILITY_TITLES();
+        AbilityValues.Text = words.Values();
+        AbilityDesc.Text = words.Write();
         AbilityView.Content.Size = new(AbilityView.Content.Size.X, AbilityDesc.Measure(AbilityView.Content.Size.X).Y);
         if (isOther) AbilityView.RelativeOffset = Vector2.Zero;
         HeroSkillPanel.Deal(cards, shown, rank);

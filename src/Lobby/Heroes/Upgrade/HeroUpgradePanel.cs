@@ -157,13 +157,14 @@ public sealed class HeroUpgradePanel : Screen, IRepeatPress
         void Chance(string side, int level, bool isChosen, int repeats)
         {
             var odds = shown.Part<Label>($"{side}PercentText");
-            (odds.Text, odds.Color) = (UpgradePlan.ChanceOf(level + 1), Interface.Palette[isChosen ? "amberL" : "tan"]);
+            odds.Text = UpgradePlan.ChanceOf(level + 1);
+            odds.Color = Interface.Palette[isChosen ? "amberL" : "tan"];
             shown.Part<Button>($"{side}Overclock").Usable = level < UpgradeCosts.HighestLevel;
             var auto = shown.Part($"Auto{side}OverclockPanel");
             auto.Active = isChosen;
             var words = auto.Part<Label>("Label");
-            (words.Text, words.Color) =
-                (repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO"), Interface.Palette[repeats > 0 ? "legendary" : "ink3"]);
+            words.Text = repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO");
+            words.Color = Interface.Palette[repeats > 0 ? "legendary" : "ink3"];
         }
     }
 }

@@ -28,7 +28,9 @@ public sealed class ConquestMemberInfo : Screen
         Contribute.Text = Lang.FORMAT("CONQUEST_MARCHES", user_data.contribute);
         for (int i = 0; i < Faces.Children.Count; i++)
         {
-            var (cell, hero, face) = (Faces.Children[i], StageUnitScript.GET(user_data.line_up.ElementAtOrDefault(i)), user_data.Faces.ElementAtOrDefault(i));
+            var cell = Faces.Children[i];
+            var hero = StageUnitScript.GET(user_data.line_up.ElementAtOrDefault(i));
+            var face = user_data.Faces.ElementAtOrDefault(i);
             cell.Active = hero != null;
             if (hero == null) continue;
             cell.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)hero.race}");

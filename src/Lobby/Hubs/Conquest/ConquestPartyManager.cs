@@ -100,8 +100,12 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Replaces the party's data with the state that the server has sent.</summary>
     public void ChangeRoomData(PartyRoomData info)
     {
-        (masterNickname, isSecret, Conquest.rank, Guests, Asked, IsWaitingForFriends) =
-            (info.master, info.secret, info.rank, info.guests, info.asked, info.waits);
+        masterNickname = info.master;
+        isSecret = info.secret;
+        Conquest.rank = info.rank;
+        Guests = info.guests;
+        Asked = info.asked;
+        IsWaitingForFriends = info.waits;
         UserList.Clear();
         for (int i = 0; i < info.nickname.Length; i++) UserList.Add(new(info, i));
         Conquest.ClanMemberCount = GetSameClanCount();

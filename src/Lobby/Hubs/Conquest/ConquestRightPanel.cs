@@ -106,7 +106,8 @@ public sealed class ConquestRightPanel : Screen
         row.Part<Label>("Title").Text = place.name;
         row.Part<Label>("Nickname").ShowVerbatim(record.nickname);
         var result = row.Part<Label>("Result");
-        (result.Text, result.Color) = (Lang.MSG(record.result ? "WIN" : "DEFEAT"), Interface.Palette[record.result ? "greenD" : "redD"]);
+        result.Text = Lang.MSG(record.result ? "WIN" : "DEFEAT");
+        result.Color = Interface.Palette[record.result ? "greenD" : "redD"];
         row.Part<Label>("Time").Text = record.time.ToString("HH:mm", CultureInfo.InvariantCulture);
     }
 
@@ -116,9 +117,8 @@ public sealed class ConquestRightPanel : Screen
         for (int count = 3; count <= ConquestRanks.PartySize; count++)
         {
             var line = BuffPanel.Part<Label>($"PartyBuff{count}");
-            (line.Text,
-                line.Color) = (Lang.FORMAT("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.ClanAttackBonus[count] * 100)),
-                    Interface.Palette[Conquest.ClanMemberCount >= count ? "greenD" : "ink3"]);
+            line.Text = Lang.FORMAT("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.ClanAttackBonus[count] * 100));
+            line.Color = Interface.Palette[Conquest.ClanMemberCount >= count ? "greenD" : "ink3"];
         }
     }
 

@@ -37,7 +37,8 @@ public sealed class ConquestStage : Component
         Object.Part<Image>("Icon").Sprite = IconOf(Script.stage_kind, place.named_id);
         setProgress(place.progress);
         var signal = place.IsComplete ? SignalKind.None : place.signal; // A completed stage needs no help.
-        (Object.Part("AttackSignal").Active, Object.Part("HelpSignal").Active) = (signal == SignalKind.Battle, signal == SignalKind.Help);
+        Object.Part("AttackSignal").Active = signal == SignalKind.Battle;
+        Object.Part("HelpSignal").Active = signal == SignalKind.Help;
         if (signal == SignalKind.None) Object.Part("Caller").Active = false;
     }
 

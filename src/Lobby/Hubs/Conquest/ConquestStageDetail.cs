@@ -49,8 +49,9 @@ public sealed class ConquestStageDetail : Screen
     /// </summary>
     protected override void OnFrame()
     {
-        (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) =
-            (false, false, false);
+        HeroLineupController.BattleMinusButton.Active = false;
+        HeroLineupController.BattlePlusButton.Active = false;
+        HeroLineupController.BattleCountText.Object.Active = false;
         HeroLineupController.DropItemButton.Object.Active = false; // Battles of a conquest drop nothing. The reward is paid at its end.
         HeroLineupController.BattleButton.Usable = !Conquest.IsOver && Nets.IsOpenConquest && Conquest.GetSelectStageData() is not { IsComplete: true };
     }
@@ -64,8 +65,12 @@ public sealed class ConquestStageDetail : Screen
             how = state.IsComplete ? Lang.MSG("CONQUEST_STAGE_COMPLETE") : Lang.FORMAT("LOADING_FIGHT", state.NextFight, state.Wins),
             blessing = BuffScript.GET(state.buff) is { } buff ? buff.BuffToString() : "";
         bool isBridge = place.stage_kind == ConquestScript.StageKind.CONTROL;
-        (StageInfoPanel.Active, ControlStageInfoPanel.Active, BossInfoPanel.Active) = (!isBridge && !state.IsOneFoe, isBridge, state.IsOneFoe);
-        (StageKind.Text, ControlKind.Text, BossKind.Text) = (kind, kind, kind);
+        StageInfoPanel.Active = !isBridge && !state.IsOneFoe;
+        ControlStageInfoPanel.Active = isBridge;
+        BossInfoPanel.Active = state.IsOneFoe;
+        StageKind.Text = kind;
+        ControlKind.Text = kind;
+        BossKind.Text = kind;
         (StageBuff.Text, ControlBuff.Text) = (blessing, blessing);
         StageUnitScript[] foes = [.. (place.stage_kind == ConquestScript.StageKind.NAMED ? [state.named_id] : place.map_face).Select(StageUnitScript.GET)
             .OfType<StageUnitScript>()];
@@ -74,8 +79,8 @@ public sealed class ConquestStageDetail : Screen
         Write(BossName, (Array.Find(foes, foe => foe.kind == Unit.KIND.BOSS) ?? foes.FirstOrDefault())?.name ?? place.name);
         Write(StageState, how);
         Write(ControlState, how);
-        (StageMissionName.Text, StageMissionDesc.Text) =
-            (Lang.MSG($"CONQUEST_MISSION_NAME{state.mission}"), Lang.MSG($"CONQUEST_MISSION_CONDITION{state.mission}"));
+        StageMissionName.Text = Lang.MSG($"CONQUEST_MISSION_NAME{state.mission}");
+        StageMissionDesc.Text = Lang.MSG($"CONQUEST_MISSION_CONDITION{state.mission}");
         BossHp.Text = state.IsComplete ? how : string.Create(Lang.Notation, $"{state.Health}{Lang.PERCENT}");
         Fill.Size = new(BarLength * state.Health / 100, BarHeight);
         ShowFoes(foes);

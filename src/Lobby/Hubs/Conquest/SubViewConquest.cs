@@ -40,7 +40,8 @@ public sealed class SubViewConquest : Screen
     public void OnClickCreate()
     {
         if (!CanJoin()) return;
-        var (box, rank) = (Resources.Load<SceneObject>("lobby/places/march_create")!.Copy().Get<PopupMessage>()!, SelectedRank);
+        var box = Resources.Load<SceneObject>("lobby/places/march_create")!.Copy().Get<PopupMessage>()!;
+        var rank = SelectedRank;
         box.addResource(PopupMessage.ResourceType.gold, GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1))
             .makeResouce(null, ConquestPartyManager.Offer(rank), ConquestPartyManager.ClassRule(rank), modal: true,
                 () => Party.OnClickCreate(rank, box.TodayWatch!.On));
@@ -68,7 +69,8 @@ public sealed class SubViewConquest : Screen
         Party.SelectedRank = rank;
         if (!Party.HasParty) ConquestGameManager.Instance.rank = rank; // The price depends on this rank.
         (RankDown.Active, RankUp.Active) = (rank > 0, rank < RANK_STR.Count - 1);
-        (ConquestText.Text, ConquestText.Color) = (RANK_STR[rank], Interface.Palette[IsClassOpen ? "redD" : "ink3"]);
+        ConquestText.Text = RANK_STR[rank];
+        ConquestText.Color = Interface.Palette[IsClassOpen ? "redD" : "ink3"];
         ShowLimit(Rank, static hero => hero.Rank);
         ShowLimit(Tech, static hero => hero.Tech);
     }

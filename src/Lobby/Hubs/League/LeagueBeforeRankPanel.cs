@@ -41,7 +41,9 @@ public sealed class LeagueBeforeRankPanel : Screen
 
     void SetData(LeagueMain league, DateTime begun)
     {
-        var (now, season, isFirst) = (ServerTime.Now, league.last_season, league.first_season);
+        var now = ServerTime.Now;
+        var season = league.last_season;
+        var isFirst = league.first_season;
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         Title.Text = Lang.MSG(!isFirst && now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
         (RankPanel.Active, NothingRankPanel.Active) = (season != null, season == null);

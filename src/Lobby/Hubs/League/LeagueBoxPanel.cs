@@ -50,7 +50,9 @@ public sealed class LeagueBoxPanel : Screen
     IEnumerator<Wait> Open()
     {
         isOpening = true;
-        (BoxNormal.Active, BoxOpened.Active, BoxOpenEffect.Active) = (false, true, true);
+        BoxNormal.Active = false;
+        BoxOpened.Active = true;
+        BoxOpenEffect.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.box_open);
         yield return Wait.Seconds(OpeningSeconds);
         BoxOpenEffect.Active = false;
@@ -78,6 +80,8 @@ public sealed class LeagueBoxPanel : Screen
     void ShowClosed()
     {
         isOpening = false;
-        (BoxNormal.Active, BoxOpened.Active, BoxOpenEffect.Active) = (true, false, false);
+        BoxNormal.Active = true;
+        BoxOpened.Active = false;
+        BoxOpenEffect.Active = false;
     }
 }

@@ -20,7 +20,8 @@ public sealed class LeagueMatchHistory : Screen
             line.Part<Label>("Where").Text = Lang.MSG(isAway ? "LEAGUE_ATTACK" : "LEAGUE_DEFENCE");
             line.Part<Label>("Names").ShowVerbatim(isAway ? match.d_n : match.a_n);
             var result = line.Part<Label>("Result");
-            (result.Text, result.Color) = (Lang.MSG(isWon ? "WIN" : "DEFEAT"), Interface.Palette[isWon ? "greenD" : "redD"]);
+            result.Text = Lang.MSG(isWon ? "WIN" : "DEFEAT");
+            result.Color = Interface.Palette[isWon ? "greenD" : "redD"];
             line.Part<Label>("Points").Text = points > 0 ? $"+{Digits.Text(points)}" : Digits.Text(points);
         });
     }

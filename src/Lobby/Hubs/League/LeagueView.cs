@@ -225,7 +225,9 @@ public sealed class LeagueView : Screen
         wish++;
         foreach (var one in (ReadOnlySpan<SceneObject>)[Boxs, Platform, RankList, Rules, Analysis, PointRecord]) one.Active = one == page || one == behind;
         bool isFive = page == Platform;
-        (Lineup.Active, Best.Active, Posts.Active) = (isFive, behind == null && !isFive, page == Boxs);
+        Lineup.Active = isFive;
+        Best.Active = behind == null && !isFive;
+        Posts.Active = page == Boxs;
         Best.Transform.LocalPosition = page == Boxs ? default : overTheEdge;
         HeroLineupController.ShowRestHeroes(page == Boxs); // On the other pages there is no room for them.
         TitleText.Text = title;

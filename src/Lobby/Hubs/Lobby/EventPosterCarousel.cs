@@ -71,7 +71,8 @@ public sealed class EventPosterCarousel : Component
             {
                 time = Math.Clamp(time + (IsPointedAt ? -Clock.Delta : Clock.Delta), 0, SlideSeconds);
                 float share = Ease.Out.At(time / SlideSeconds);
-                (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * share, 0), new(width * (1 - share), 0));
+                Event.Get<Rect>()!.Offset = new(-width * share, 0);
+                coming.Get<Rect>()!.Offset = new(width * (1 - share), 0);
                 yield return Wait.Frame;
             }
             while (time is > 0 and < SlideSeconds);

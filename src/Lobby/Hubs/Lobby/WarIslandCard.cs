@@ -33,7 +33,8 @@ public sealed class WarIslandCard : Component
     protected override void OnFrame()
     {
         var record = UserRecord.Instance;
-        var (left, most) = (Math.Max(0, record.GetRemainDefenceChallengeCount()), record.GetMaxDefenceChallengeCount());
+        var left = Math.Max(0, record.GetRemainDefenceChallengeCount());
+        var most = record.GetMaxDefenceChallengeCount();
         if (UserData.Instance.IsCompletedStage(SummonRanks.UnlockStage))
             (left, most) = (left + Math.Max(0, record.GetRemainSummonChallengeCount()), most + record.GetMaxSummonChallengeCount());
         if (shown == (left, most)) return;

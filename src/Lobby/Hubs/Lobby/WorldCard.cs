@@ -35,7 +35,8 @@ public sealed class WorldCard : Component
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
         HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(HeroCount)];
-        (View.Template, View.Preparing) = ("templates/lobby/square/march", place => ShowStage(place, stage.ID, heroes));
+        View.Template = "templates/lobby/square/march";
+        View.Preparing = place => ShowStage(place, stage.ID, heroes);
     }
 
     void ShowStage(SceneObject place, int stage, HeroData[] heroes)

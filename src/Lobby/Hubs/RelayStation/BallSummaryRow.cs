@@ -35,8 +35,12 @@ public sealed class BallSummaryRow : Component
                 break;
         }
 
-        void Show(Sprite? picture, string name, string detail) =>
-            (Picture.Sprite, Name.Text, Detail.Text) = (picture, UIColor.OnDark(line.Count > 1 ? UIDefine.TEXT_WITH_COUNT(name, line.Count) : name), detail);
+        void Show(Sprite? picture, string name, string detail)
+        {
+            Picture.Sprite = picture;
+            Name.Text = UIColor.OnDark(line.Count > 1 ? UIDefine.TEXT_WITH_COUNT(name, line.Count) : name);
+            Detail.Text = detail;
+        }
     }
 
     static string RankOf(SkinScript skin) => skin.Rank switch

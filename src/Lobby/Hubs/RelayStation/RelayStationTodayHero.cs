@@ -116,7 +116,8 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
             TodayHeroImage[slot].Active = entry != null;
             TodayHeroImage[slot].Get<Portrait>()!.Figure = entry?.Figure ?? "";
         }
-        (TodayHeroPrev.Object.Active, TodayHeroNext.Object.Active) = (TodayHeroIndex > 0, TodayHeroIndex < entries.Count - 1);
+        TodayHeroPrev.Object.Active = TodayHeroIndex > 0;
+        TodayHeroNext.Object.Active = TodayHeroIndex < entries.Count - 1;
         if (entries.ElementAtOrDefault(TodayHeroIndex) is not { } now) return;
         TodayHeroName.Text = UIColor.OnDark(now.Name);
         (TodayHeroPrice.Active, TodayHeroOwn.Active) = (!now.IsOwned, now.IsOwned);

@@ -158,7 +158,9 @@ public sealed class RelayStationView : Screen
 
     void ShowChoice()
     {
-        (BallEmpty.Active, BallNormal.Active, BallSuper.Active) = (choice.Kind == BallKind.None, choice.Kind == BallKind.Normal, choice.Kind == BallKind.Super);
+        BallEmpty.Active = choice.Kind == BallKind.None;
+        BallNormal.Active = choice.Kind == BallKind.Normal;
+        BallSuper.Active = choice.Kind == BallKind.Super;
         MinusButton.Usable = PlusButton.Usable = AutoButton.Usable = OpenButton.Usable = choice.Kind != BallKind.None;
         AutoText.Text = choice.Way switch
         {

@@ -55,7 +55,8 @@ public sealed class RewardHistory : Screen
         ShowRanks(ModCount, all.mod, id => ModScript.GET(id)?.Rank);
         ShowRanks(ItemCount, all.item, id => ItemScript.GET(id)?.Rank);
         ShowRanks(SprayCount, all.spray, id => SprayScript.GET(id)?.Rank);
-        (HeroCount.Text, SkinCount.Text) = (Digits.Text(all.hero.Count + all.hero_upgrade.Count), Digits.Text(all.skin.Count));
+        HeroCount.Text = Digits.Text(all.hero.Count + all.hero_upgrade.Count);
+        SkinCount.Text = Digits.Text(all.skin.Count);
         (GoldCount.Text, ChipCount.Text) = (FormatCount(all.gold), FormatCount(all.chip));
         Choose(HistoryDetail.None);
         SwitchPage(isBack: false);
@@ -143,7 +144,9 @@ public sealed class RewardHistory : Screen
     void Choose(HistoryDetail list)
     {
         selectedHistoryDetail = list;
-        (ModMarker.Active, ItemMarker.Active, EtcMarker.Active) = (list == HistoryDetail.Mod, list == HistoryDetail.Item, list == HistoryDetail.Etc);
+        ModMarker.Active = list == HistoryDetail.Mod;
+        ItemMarker.Active = list == HistoryDetail.Item;
+        EtcMarker.Active = list == HistoryDetail.Etc;
         Button.Usable = HasChosen;
     }
 

@@ -8,7 +8,9 @@ static class BattleEndHooks
         var advice = result.Object.Part<ResultUIDazoAdvice>("Campfire");
         var detail = result.Object.Part<ResultUIRewardDetail>("RewardDetail");
         var (heroes, dressing) = (new List<HeroData>(), result.Object.Part<ResultUIAutoEquip>("AutoEquip"));
-        (advice.Result, detail.Result, dressing.Result) = (result, result, result);
+        advice.Result = result;
+        detail.Result = result;
+        dressing.Result = result;
         result.ResultOpened += (fighters, _) => detail.Heroes = heroes = fighters;
         result.AdviceOpened += (record, fighters) => advice.InitUI(record, fighters, dressing);
         result.AdviceClosed += () => advice.Object.Active = false;

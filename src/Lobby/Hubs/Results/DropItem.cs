@@ -64,7 +64,9 @@ public sealed class DropItem : Widget
     void SetText(string frame, Sprite? icon, string name, string about)
     {
         if (frame != "") Frame.Sprite = Resources.Load<Sprite>(frame);
-        (Icon.Sprite, NameText.Text, DescText.Text) = (icon, UIColor.OnDark(name), about.TrimEnd('\n'));
+        Icon.Sprite = icon;
+        NameText.Text = UIColor.OnDark(name);
+        DescText.Text = about.TrimEnd('\n');
         Name.Offset = Name.Offset with { Y = about == "" ? OffsetWithoutText : OffsetWithText };
     }
 

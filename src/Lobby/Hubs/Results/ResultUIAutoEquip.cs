@@ -16,7 +16,9 @@ public sealed class ResultUIAutoEquip : RewardEquipPanel
     /// <param name="done">Called when the player closes the panel.</param>
     public void InitUI(IReadOnlyList<HeroData> heroes, Action done)
     {
-        (this.heroes, this.done, Object.Active) = (heroes, done, true);
+        this.heroes = heroes;
+        this.done = done;
+        Object.Active = true;
         SetSelectUnitPage();
     }
 

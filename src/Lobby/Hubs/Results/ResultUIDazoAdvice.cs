@@ -49,9 +49,17 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
     {
-        (heroes, this.fighters, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], fighters, dressing, BattleMode.Get(result.kind).Lineup);
+        heroes = [.. fighters.Take(LineupManager.MEMBEM_MAX)];
+        this.fighters = fighters;
+        this.dressing = dressing;
+        lineup = BattleMode.Get(result.kind).Lineup;
         bool isAsked = advised == result;
-        if (!isAsked) (advised, adviceKind, leading) = (result, DefeatAdvice.Of(result.kind, fighters), LeadingAdvice.Next(result.kind));
+        if (!isAsked)
+        {
+            advised = result;
+            adviceKind = DefeatAdvice.Of(result.kind, fighters);
+            leading = LeadingAdvice.Next(result.kind);
+        }
         Gains.Show(result);
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
@@ -119,7 +127,8 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Shows the text on the defeat page below, too, because the player sees it after closing this one, or sees it alone.</summary>
     void ShowBelow(string words)
     {
-        var (label, school) = (Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!, Result.DefeatPanel.FindBelow("School")!);
+        var label = Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!;
+        var school = Result.DefeatPanel.FindBelow("School")!;
         label.Text = words;
         label.Rect.Extra = label.Rect.Extra with { X = SchoolButton.Active ? -BesideSchool : -MarginWithoutSchool };
         school.Active = SchoolButton.Active;

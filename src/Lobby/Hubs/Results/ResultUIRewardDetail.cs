@@ -33,7 +33,9 @@ public sealed class ResultUIRewardDetail : RewardEquipPanel
     public void ShowDetail(Reward reward, List<ResultUIData> results)
     {
         Object.Active = true;
-        (modList, ModIndex, isAsked) = ([], 0, false);
+        modList = [];
+        ModIndex = 0;
+        isAsked = false;
         Prev.Active = Next.Active = Ranking.Object.Active = false;
         ShowPlace("meadow", "");
         ShowHeroes([], null);

@@ -17,15 +17,21 @@ public abstract class RewardEquipPanel : Screen
     public required Layout EquipHeroSelectButtons { get; set; }
     public required Button Go { get; set; }
 
-    protected void Talk(string title, string words) =>
-        (Talks.Active, EquipDazoTitle.Text, EquipDazoDesc.Text) = (words != "", Lang.MSG(title), Lang.MSG(words));
+    protected void Talk(string title, string words)
+    {
+        Talks.Active = words != "";
+        EquipDazoTitle.Text = Lang.MSG(title);
+        EquipDazoDesc.Text = Lang.MSG(words);
+    }
 
     protected void ShowThing(Sprite? icon, string name, string about, bool isRare = false)
     {
         EquipIconPanel.Active = true;
         EquipDetailIcon.Sprite = icon;
         EquipDetailIcon.Color = Color.White;
-        (EquipDetailIconText.Text, EquipDetailDesc.Text, RewardEffects.Active) = (UIColor.OnDark(name), about, isRare);
+        EquipDetailIconText.Text = UIColor.OnDark(name);
+        EquipDetailDesc.Text = about;
+        RewardEffects.Active = isRare;
     }
 
     /// <summary>Shows the faces of heroes who can use the reward.</summary>

@@ -42,8 +42,8 @@ public sealed class SmartGoggles : Screen
         GooglePlayLeaderBoardButton.Active = GooglePlayManager.IsSignedIn;
         var user = UserData.Instance;
         UserBanner.SetDataByNickName(user.Nickname ?? "");
-        (Sync.Text, SyncExp.Text) =
-            (user.GetSync(), user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : $"{Digits.Read(user.Exp)} / {Digits.Read(user.GetNextSyncExp())}");
+        Sync.Text = user.GetSync();
+        SyncExp.Text = user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : $"{Digits.Read(user.Exp)} / {Digits.Read(user.GetNextSyncExp())}";
         Show("WORLD", Lang.MSG("WORLD"), Record.TotalWorld, Record.TotalWorldWin, Record.TotalWorldKill, Record.TotalWorldDeath);
         Show("CHALLENGE", Lang.MSG("CHALLENGE"), Record.TotalWorldChallenge, Record.TotalWorldChallengeWin,
             Record.TotalWorldChallengeKill, Record.TotalWorldChallengeDeath);

@@ -60,7 +60,12 @@ public sealed class ModDecryptionSlot : Component
 
     protected override void OnFrame() => Refresh();
 
-    protected override void OnHide() => (isTaken, Taken.Active, Annotated.Active) = (false, false, false);
+    protected override void OnHide()
+    {
+        isTaken = false;
+        Taken.Active = false;
+        Annotated.Active = false;
+    }
 
     static string NameOf(ModScript mod) => mod.GetNameWithColor() + Lang.Instance.ToHangleConsonant3(mod.name);
 
@@ -70,7 +75,9 @@ public sealed class ModDecryptionSlot : Component
         var (mod, left) = (ModScript.GET(Mod), Left);
         ModImage.Object.Active = mod != null;
         if (mod != null) ModImage.Sprite = mod.GetImage();
-        (TimeSlip.Active, Busy.Active, Done.Active) = (mod != null && left > 0, mod != null && left > 0, mod != null && left == 0);
+        TimeSlip.Active = mod != null && left > 0;
+        Busy.Active = mod != null && left > 0;
+        Done.Active = mod != null && left == 0;
         if (left != shown) Time.Text = GetTimeString(shown = left);
     }
 
@@ -94,12 +101,18 @@ public sealed class ModDecryptionSlot : Component
         isTaken = true;
         if (isHurried) yield return Wait.Seconds(PaidResultDelay);
         bool isAnnotated = mod.ParentID > 0;
-        (TimeSlip.Active, Busy.Active, Done.Active) = (false, false, false);
-        (Taken.Active, Annotated.Active, ModImage.Sprite) = (!isAnnotated, isAnnotated, mod.GetImage());
+        TimeSlip.Active = false;
+        Busy.Active = false;
+        Done.Active = false;
+        Taken.Active = !isAnnotated;
+        Annotated.Active = isAnnotated;
+        ModImage.Sprite = mod.GetImage();
         yield return Wait.Seconds(ModNameDelay);
         PopupMessage.MSG(null, "", Lang.FORMAT(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)), modal: true,
             null);
         yield return Wait.Seconds(GlowSeconds);
-        (isTaken, Taken.Active, Annotated.Active) = (false, false, false);
+        isTaken = false;
+        Taken.Active = false;
+        Annotated.Active = false;
     }
 }

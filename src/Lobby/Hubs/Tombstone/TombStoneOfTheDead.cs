@@ -103,14 +103,16 @@ public sealed class TombStoneOfTheDead : Screen
     void ShowChoice()
     {
         bool isOpen = selectedGrade == 0 || UserData.Instance.IsCompleteChallengeLevel(selectedGrade);
-        (Grade.Text, Grade.Color) = ($"{Digits.Text(100 + selectedGrade)}{Lang.PERCENT}", Interface.Palette[isOpen ? "amberL" : "redL"]);
+        Grade.Text = $"{Digits.Text(100 + selectedGrade)}{Lang.PERCENT}";
+        Grade.Color = Interface.Palette[isOpen ? "amberL" : "redL"];
         SelectedLevelText.Text = LevelName(selectedLevel);
     }
 
     void Show(TombstoneUser[] found)
     {
         tombstones = found;
-        (NoUser.Object.Active, NoUser.Text) = (found.Length == 0, Lang.FORMAT("TOMBSTONE_OF_THE_DEAD_ERROR_2", LevelName(selectedLevel)));
+        NoUser.Object.Active = found.Length == 0;
+        NoUser.Text = Lang.FORMAT("TOMBSTONE_OF_THE_DEAD_ERROR_2", LevelName(selectedLevel));
         for (int i = 0; i < UserDatas.Children.Count; i++)
         {
             var row = UserDatas.Children[i];

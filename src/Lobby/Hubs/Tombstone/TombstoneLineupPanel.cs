@@ -26,7 +26,9 @@ public sealed class TombstoneLineupPanel : Screen
     public void Show(TombstoneUser? tombstone)
     {
         heroes = tombstone?.hero_info ?? [];
-        (HeroesPanel.Active, Carried.Active, Lineup.Active) = (tombstone != null, tombstone != null, tombstone != null);
+        HeroesPanel.Active = tombstone != null;
+        Carried.Active = tombstone != null;
+        Lineup.Active = tombstone != null;
         if (tombstone == null) return;
         for (int i = 0; i < Lineup.Children.Count; i++)
         {
@@ -92,6 +94,7 @@ public sealed class TombstoneLineupPanel : Screen
     void Explain(string? name, string? about)
     {
         (About.Active, ItemModNoDesc.Active) = (name != null, name == null);
-        (ItemModName.Part<Label>("Label").Text, ItemModDesc.Text) = (UIColor.OnDark(name ?? ""), about ?? "");
+        ItemModName.Part<Label>("Label").Text = UIColor.OnDark(name ?? "");
+        ItemModDesc.Text = about ?? "";
     }
 }

@@ -30,7 +30,9 @@ public sealed class FellowshipButton : Component
     {
         int ratio = level >= HighestLevel ? 0 : FellowshipScript.GetExpRatio(level, exp);
         bool isReady = ratio >= 100;
-        (borderImage.Active, BoxImage.Active, LvText.Object.Active) = (isReady, isReady, !isReady);
+        borderImage.Active = isReady;
+        BoxImage.Active = isReady;
+        LvText.Object.Active = !isReady;
         LvText.Text = (level >= HighestLevel ? "100" : (level, ratio) is (0, 0) ? "0" : (level + ratio / 100f).ToString("0.00", Lang.Notation)) + Lang.PERCENT;
         filledImage.Rect.Size = new(BarLength * (level >= HighestLevel ? 1 : Math.Clamp(ratio / 100f, 0, 1)), filledImage.Rect.Size.Y);
         FellowshipImage.GetOrAdd<Group>().Alpha = (level, ratio) is (0, 0) ? 0.5f : 1;

@@ -42,7 +42,8 @@ public sealed class SubViewDefence : Screen
     {
         FellowshipDefenceText.Text = WarIslandShop.TriesText(WarIslandShop.Defence);
         ContentPlayChargeButton.Active = WarIslandShop.BoughtTries(WarIslandShop.Defence) < Game.Net.Http.ContentPlayCharge.MAX_CHARGE_COUNT;
-        (SuperUPButton.Active, SuperUPEffect.Active) = (WarIslandView.DefenceHasRareDrops, WarIslandShop.IsLucky(WarIslandShop.Defence));
+        SuperUPButton.Active = WarIslandView.DefenceHasRareDrops;
+        SuperUPEffect.Active = WarIslandShop.IsLucky(WarIslandShop.Defence);
     }
 
     void ShowBoss(int round)

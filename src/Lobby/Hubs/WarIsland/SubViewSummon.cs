@@ -106,7 +106,8 @@ public sealed class SubViewSummon : Screen
         DarkImage.Active = LockImage.Active = !IsAwake && IsLocked;
         (SummonText.Text, Status.Text) = (superMonster.name, WarIslandView.StateOf(Record));
         foreach (var asleep in (ReadOnlySpan<SceneObject>)[Dusk, Doze, Wake]) asleep.Active = !IsAwake;
-        (RankDown.Active, RankUp.Active) = (!IsAwake && selectedRank > 1, !IsAwake && selectedRank < SummonRanks.HighestRank);
+        RankDown.Active = !IsAwake && selectedRank > 1;
+        RankUp.Active = !IsAwake && selectedRank < SummonRanks.HighestRank;
         Sleep.Active = HeroLineupController.Object.Active = IsAwake;
 
         EnvironmentImage.Sprite = Resources.Load<Sprite>($"icons/stage/stage_env_{(int)script.envKind}");
@@ -152,7 +153,8 @@ public sealed class SubViewSummon : Screen
             bool isOff = left.ElementAtOrDefault(i + 1) < 1;
             place.Get<Rect>()!.Offset = SuperMonsterPartPositions.Of(superMonster.template, i);
             var picture = place.Part<Image>("Picture");
-            (picture.Sprite, picture.Grey) = (Resources.Load<Sprite>($"icons/summon/p_{superMonster.template}{i + 1}"), isOff);
+            picture.Sprite = Resources.Load<Sprite>($"icons/summon/p_{superMonster.template}{i + 1}");
+            picture.Grey = isOff;
             place.Part("Off").Active = isOff;
             place.Part<Label>("Name/Label").Text = StageUnitScript.GET(script.partsInfos[i].partId)?.name ?? "";
             int index = i + 1;

@@ -92,7 +92,8 @@ public sealed class WarIslandView : Screen
         shown = Current;
         var superMonster = StageUnitScript.GET(Record.SummonID);
         Giant.Active = superMonster != null;
-        (SummonText.Text, SummonState.Text) = (superMonster?.name ?? "--", SubViewConquest.IsOpen ? StateOf(Record) : Shut);
+        SummonText.Text = superMonster?.name ?? "--";
+        SummonState.Text = SubViewConquest.IsOpen ? StateOf(Record) : Shut;
         if (superMonster == null) return;
         SummonImage.Sprite = Resources.Load<Sprite>($"icons/summon/{superMonster.template}_bt");
         Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(superMonster.template);

@@ -74,7 +74,9 @@ public sealed class WeeklyRewardInfoPanel : Screen
     {
         IsHelp = IsStanding = false;
         View.Offset = Vector2.Zero;
-        (Head.Text, Text.Text, Notes.Text) = (head, text, notes);
+        Head.Text = head;
+        Text.Text = text;
+        Notes.Text = notes;
         (Text.Object.Active, Notes.Object.Active) = (text != "", notes != "");
         RewardData[] sorted =
             [.. (places ?? []).Where(reward => WeeklyRewardScript.GET(reward.id) != null).OrderBy(reward => reward.rank).ThenBy(reward => reward.id)];

@@ -26,7 +26,8 @@ public sealed class WeeklyRewardReceivePopup : Screen
         (GoldRecieveEffect.Active, ChipRecieveEffect.Active) = (false, false);
         Title.Text = Lang.MSG(isWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
         AnneSpeech.Text = Lang.FORMAT("WEEKLY_REWARD_CONGRATURATIONS", Title.Text);
-        (GoldCount.Text, ChipCount.Text) = (gold.ToString("N0", Lang.Notation), chip.ToString("N0", Lang.Notation));
+        GoldCount.Text = gold.ToString("N0", Lang.Notation);
+        ChipCount.Text = chip.ToString("N0", Lang.Notation);
         ReceiveButton.Usable = true;
         Object.Active = true;
     }

@@ -97,7 +97,8 @@ public sealed class WeeklyRewardView : Screen
     {
         var view = Object.GetOrAdd<UIView>();
         (view.InitAction, view.ReturnAction) = (Open, Renew);
-        (Kinds.ClickAction, Ranking.ClickAction) = (OnClickRewardKind, user => OnClickRankData(user.nickname, user.score));
+        Kinds.ClickAction = OnClickRewardKind;
+        Ranking.ClickAction = user => OnClickRankData(user.nickname, user.score);
     }
 
     protected override void OnShow()
@@ -149,7 +150,8 @@ public sealed class WeeklyRewardView : Screen
         Sort.Text = Lang.MSG(IsWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
         HighlightTab(Weekly, IsWeekly);
         HighlightTab(Monthly, !IsWeekly);
-        (Weekly.Object.Part("Mark").Active, Monthly.Object.Part("Mark").Active) = (!IsWeekly && Player.weekly_reward, IsWeekly && Player.monthly_reward);
+        Weekly.Object.Part("Mark").Active = !IsWeekly && Player.weekly_reward;
+        Monthly.Object.Part("Mark").Active = IsWeekly && Player.monthly_reward;
         Reward.Usable = IsEnableGetReward;
         NotificationBadges.Refresh("WeeklyReward");
         ShowOwn();

@@ -39,7 +39,8 @@ public sealed class WorldChallengeInfo : Screen
     void Browse(int level)
     {
         curChallengeNo = Math.Clamp(level, 0, StageDataScript.CHALLENGE_MAX);
-        (UpgradeButton.Active, DowngradeButton.Active) = (curChallengeNo < StageDataScript.CHALLENGE_MAX, curChallengeNo > 0);
+        UpgradeButton.Active = curChallengeNo < StageDataScript.CHALLENGE_MAX;
+        DowngradeButton.Active = curChallengeNo > 0;
         var user = UserData.Instance;
         TitleText.Text = Lang.FORMAT("CHALLENGE_LEVEL_TITLE",
             ColourText(curChallengeNo <= user.GetChallengeLevel(), $"{100 + curChallengeNo}{Lang.PERCENT}", "amberL"));

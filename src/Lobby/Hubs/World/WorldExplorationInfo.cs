@@ -55,7 +55,10 @@ public sealed class WorldExplorationInfo : Screen
         Object.GetOrAdd<UIView>().InitAction = race =>
             SetData(int.TryParse(race, CultureInfo.InvariantCulture, out int number) ? (Unit.RACE)number : selectedRace);
         foreach (var tag in ActiveParent.Children)
-            (tag.Get<HeroExplorationPanel>()!.UpdateEvent, tag.Get<HeroExplorationPanel>()!.RemoveEvent) = (ShowHeroes, TakeOff);
+        {
+            tag.Get<HeroExplorationPanel>()!.UpdateEvent = ShowHeroes;
+            tag.Get<HeroExplorationPanel>()!.RemoveEvent = TakeOff;
+        }
     }
 
     /// <summary>Race of a hero who can start an exploration now. Null if there is no such hero.</summary>
@@ -105,7 +108,9 @@ public sealed class WorldExplorationInfo : Screen
             face.SetClickAction(() => Touch(hero));
         });
         bool isFull = HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)selectedRace) >= HeroData.EXPLORATION_RACE_MAX;
-        (MaxHero.Active, ImpossibleHero.Active, PickHero.Active) = (isFull, !isFull && free.Length == 0, !isFull && free.Length > 0);
+        MaxHero.Active = isFull;
+        ImpossibleHero.Active = !isFull && free.Length == 0;
+        PickHero.Active = !isFull && free.Length > 0;
         HeroListForExploration.Active = free.Length > 0;
         PickHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_PICK", HeroExplorationStart.ShortChips, HeroExplorationStart.LongChips);
         ImpossibleHero.Get<Label>()!.Text = Lang.FORMAT("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);

@@ -155,7 +155,8 @@ public sealed class WorldStageInfo : Screen, IDrag
         HeroData[] five = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>()];
         bool isTooHard = five.Sum(hero => hero.Rank + hero.Tech) < LineupManager.MEMBEM_MAX * (rank + tech) * NearlyStrongEnough;
         Status.Object.Parent!.Part<Label>("Head").Key = user.IsCompletedStage(script.ID) ? "STAGE_ADVISED" : "STAGE_ADVISED_NEXT";
-        (Status.Text, Status.Color) = (Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
+        Status.Text = Lang.FORMAT("STAGE_ADVISED_LEVELS", rank, tech);
+        Status.Color = Interface.Palette[isTooHard ? "redD" : "ink"];
 
         EnvDesc.Text = level > 0 ? StageDataScript.DescribeWeather(script.Env, script.EnvValue[level - 1]) : "";
         EnvPanel.Active = EnvDesc.Text != "";

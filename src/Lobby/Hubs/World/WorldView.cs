@@ -90,7 +90,9 @@ public sealed class WorldView : Screen
     {
         (Pages.InitAction, Pages.ReturnAction) = (Open, static () => { });
         HeroLineupController.SetData(LineupManager.KIND.WORLD);
-        (WorldStageInfo.OnChangePrev, WorldStageInfo.OnChangeNext, WorldStageInfo.OnClose) = (OnClickPrev, OnClickNext, CloseStageInfo);
+        WorldStageInfo.OnChangePrev = OnClickPrev;
+        WorldStageInfo.OnChangeNext = OnClickNext;
+        WorldStageInfo.OnClose = CloseStageInfo;
         WorldStageInfo.OnChangeInfo = id => Flag(id).UpdateData(StageDataScript.GET(id)!);
         for (int i = 0; i < WorldStages.Children.Count; i++)
         {

@@ -33,7 +33,9 @@ public sealed class ClickSchoolView : Screen
 
     public void OnClickSort(SORT sort, int topID)
     {
-        (selectedSort, selectedTopID, praise) = (sort, topID, "");
+        selectedSort = sort;
+        selectedTopID = topID;
+        praise = "";
         Refresh();
         loopScroll.Area.RelativeOffset = Vector2.Zero;
     }

@@ -44,7 +44,9 @@ public abstract class EquipmentDetail : Screen
     protected void Show(int id, Func<string> describe)
     {
         bool isThere = id > 0;
-        (Hint.Active, Tabs.Active, Facts.Active) = (!isThere, isThere, isThere);
+        Hint.Active = !isThere;
+        Tabs.Active = isThere;
+        Facts.Active = isThere;
         ChattingInfoButton.Active = isThere && CanShare && IsOwned;
         Desc.Object.Active = isThere;
         if (!isThere) return;

@@ -29,7 +29,9 @@ public sealed class ItemEquipPanel : Screen
         var worn = hero.Item!;
         TargetItemPanel.SetData(ItemPanel.TYPE.NAME, worn.ID, isForEquip: false);
         Status.Text = worn.GetAbilityText(separation: false);
-        (ChosenPanel.Object.Active, Tabs.Active, Hint.Active) = (chosen != null, chosen != null, chosen == null);
+        ChosenPanel.Object.Active = chosen != null;
+        Tabs.Active = chosen != null;
+        Hint.Active = chosen == null;
         if (chosen != null) ChosenPanel.SetData(ItemPanel.TYPE.NAME, chosen.ID, isForEquip: false);
         OnClickAbilityForEquip();
         EquipButton.Active = chosen != null && chosen != worn && UserData.Instance.GetItemCount(chosen.ID, out _);

@@ -38,7 +38,9 @@ public sealed class ModEquipPanel : Screen
         TargetModPanel.SetData(ModPanel.TYPE.NAME, worn?.ID ?? 0, isForEquip: false);
         TargetModPanel.NameText!.Object.Parent!.Active = worn != null;
         Status.Text = worn?.GetBuffStrings() ?? Lang.MSG("MOD_NOTICE_EQUIP_EMPTY");
-        (ChosenPanel.Object.Active, Tabs.Active, Hint.Active) = (chosen != null, chosen != null, chosen == null);
+        ChosenPanel.Object.Active = chosen != null;
+        Tabs.Active = chosen != null;
+        Hint.Active = chosen == null;
         ChosenPanel.SetData(ModPanel.TYPE.NAME, chosen?.ID ?? 0, isForEquip: false);
         OnClickAbility();
         int count = 0;
@@ -88,7 +90,9 @@ public sealed class ModEquipPanel : Screen
 
     void ShowPlace(int place, Action<int> turn)
     {
-        var (slot, isOpen, mod) = (ModSlots.Children[place], EquipmentRules.IsOpen(place, hero!.Tech), ModScript.GET(hero.ModID[place]));
+        var slot = ModSlots.Children[place];
+        var isOpen = EquipmentRules.IsOpen(place, hero!.Tech);
+        var mod = ModScript.GET(hero.ModID[place]);
         slot.Part("Picture").Active = mod != null;
         slot.Part<Image>("Picture").Sprite = mod?.GetImage();
         slot.Part("ModSlotEffect").Active = place == EquipIndex;

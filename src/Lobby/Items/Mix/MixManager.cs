@@ -43,7 +43,8 @@ public sealed class MixManager : Screen
         kind = division;
         if (kind == Kind.Mod) filter = MixSelection.AllRanks;
         string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"); // The plural form, as in <c>ToChipManager</c>.
-        (SourceTitle.Text, DescText.Text) = (title, Lang.FORMAT("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title)));
+        SourceTitle.Text = title;
+        DescText.Text = Lang.FORMAT("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title));
         (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
         TipPanel.Active = false;
         Lay();

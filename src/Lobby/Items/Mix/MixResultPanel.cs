@@ -41,8 +41,8 @@ public sealed class MixResultPanel : Screen
         Picture("Kind/Signs/ResultHeroFeature", Resources.Load<Sprite>($"feature/feature_{(int)unit.feature}"));
         ResultHero.Part("Kind/Signs/ResultHeroChainKind").Active = unit.chain_kind > 0;
         if (unit.chain_kind > 0) Picture("Kind/Signs/ResultHeroChainKind", Resources.Load<Sprite>($"mark/chain_{(int)unit.chain_kind}"));
-        (ResultHero.Part("Kind/Signs/ResultHeroAttackMelee").Active, ResultHero.Part("Kind/Signs/ResultHeroAttackRange").Active) =
-            (unit.IsMelee(), !unit.IsMelee());
+        ResultHero.Part("Kind/Signs/ResultHeroAttackMelee").Active = unit.IsMelee();
+        ResultHero.Part("Kind/Signs/ResultHeroAttackRange").Active = !unit.IsMelee();
         Picture("Kind/ResultHeroPatternImage", pattern?.GetImage());
         Write("Kind/ResultHeroPatternName", pattern?.GetName() ?? "");
         Write("Kind/ResultHeroPatternDesc", pattern?.GetDesc() ?? "");

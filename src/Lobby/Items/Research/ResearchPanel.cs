@@ -186,7 +186,8 @@ public sealed class ResearchPanel : Screen
         // The line about the first missing thing needs no message that repeats it.
         traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null);
         TraceButton.Active = !isDone && traced != null;
-        (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
+        EquipButton.Active = isBanner && !isFlying;
+        CompleteButton.Active = isDone && (!isBanner || isFlying);
         CompleteButton.Part<Label>("Text").Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");
         Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? ReadyCardY : OtherCardY };
@@ -195,7 +196,8 @@ public sealed class ResearchPanel : Screen
     static void ShowAmount(SceneObject cell, string icon, string amount, string color)
     {
         cell.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(icon);
-        (cell.Part<Label>("Amount").Text, cell.Part<Label>("Amount").Color) = (amount, Engine.Interface.Get(Loop.Current).Palette[color]);
+        cell.Part<Label>("Amount").Text = amount;
+        cell.Part<Label>("Amount").Color = Engine.Interface.Get(Loop.Current).Palette[color];
     }
 
     static void ShowNeed(SceneObject row, ResearchRequirement need)
@@ -203,7 +205,8 @@ public sealed class ResearchPanel : Screen
         (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet && !need.IsUsedUp, !need.IsMet); // A price that can be paid isn't a condition.
         row.Part<Label>("Name").Text = need.IsUsedUp ? Lang.FORMAT("RESEARCH_USES_UP", need.Name) : need.Name;
         var count = row.Part<Label>("Count");
-        (count.Text, count.Color) = (need.Count, Engine.Interface.Get(Loop.Current).Palette[!need.IsMet ? "redD" : need.IsUsedUp ? "ink" : "greenD"]);
+        count.Text = need.Count;
+        count.Color = Engine.Interface.Get(Loop.Current).Palette[!need.IsMet ? "redD" : need.IsUsedUp ? "ink" : "greenD"];
     }
 
     /// <summary>Handles the server's answer. The card may show another research by now.</summary>

@@ -164,7 +164,8 @@ public sealed class ToChipManager : Screen
         ExecuteCount.Text = Lang.FORMAT("GET_CHIP_COUNT", pile.Buttons);
         ExceptCountPanel.Active = ready.Exists(pile.IsAll);
         ExceptCount.Show(pile.Keep);
-        (CheckExceptResearch.Active, CheckExceptClanResearch.Active) = (pile.KeepsForResearch, pile.KeepsForClanResearch);
+        CheckExceptResearch.Active = pile.KeepsForResearch;
+        CheckExceptClanResearch.Active = pile.KeepsForClanResearch;
         ExceptClanResearch.Active = ClanData.Instance.state == ClanData.State.Join && kind != Kind.Spray;
         for (int rank = 0; rank < Ranks.Children.Count; rank++)
         {

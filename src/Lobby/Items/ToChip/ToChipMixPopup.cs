@@ -54,7 +54,9 @@ public sealed class ToChipMixPopup : Screen
     public void OpenDetailView(ToChipYield.Kind kind, int id)
     {
         if (kind == ToChipYield.Kind.Spray) return;
-        (ItemDetail.Object.Active, ModDetail.Object.Active, DetailPanel.Active) = (kind == ToChipYield.Kind.Item, kind == ToChipYield.Kind.Mod, true);
+        ItemDetail.Object.Active = kind == ToChipYield.Kind.Item;
+        ModDetail.Object.Active = kind == ToChipYield.Kind.Mod;
+        DetailPanel.Active = true;
         if (kind == ToChipYield.Kind.Item) ItemDetail.SetData(id);
         else ModDetail.SetData(id);
     }

@@ -103,7 +103,8 @@ public sealed class CurrentStatePopup : Screen
                 var walker = Rambling.Children[race - 1].Part("Faces").Children[i];
                 var hero = i < places.Count ? HeroData.GET(HeroData.GET_EXPLORATION_HERO(places[i])) : null;
                 walker.Part<Image>("HeroFace").Sprite = Resources.Load<Sprite>(hero == null ? "cell/empty" : $"cell/portrait_{race}");
-                (walker.Part("HeroFace/Face").Active, walker.Part("HeroFace/Free").Active) = (hero != null, hero == null);
+                walker.Part("HeroFace/Face").Active = hero != null;
+                walker.Part("HeroFace/Free").Active = hero == null;
                 walker.Part<Image>("HeroFace/Face").Sprite = HeroFace.GET_FACE_SPRITE(hero?.GetFace());
                 walker.Part<Label>("Time").Text = hero == null ? "" : TimeText((long)HeroData.GET_EXPLORATION_REMAIN_TIME(places[i]));
                 walker.Part<Button>("HeroFace").Tapped = () => Go(View.world, WorldView.BuildInitData(exploration, (int)whose));

@@ -14,7 +14,9 @@ public sealed class ClanDonationItem : Screen
 
     public void SetData(string name, int most)
     {
-        (Text.Text, enableCount, CurCount) = (name, most, 0);
+        Text.Text = name;
+        enableCount = most;
+        CurCount = 0;
         Count.Show(most, Notation.Times);
     }
 

@@ -16,7 +16,9 @@ public sealed class ClanDonationPopup : Screen
 
     internal void SetData(int research, IEnumerable<ClanResearchIngredient> needs, Action completed)
     {
-        (researchId, done, pieces) = (research, completed, [.. needs.Where(ingredient => ingredient.Offer > 0)]);
+        researchId = research;
+        done = completed;
+        pieces = [.. needs.Where(ingredient => ingredient.Offer > 0)];
         DonationItems.Show(pieces, (row, piece) => row.Get<ClanDonationItem>()!.SetData(UIColor.OnDark(piece.NameWithColor), piece.Offer));
         Object.Active = true;
     }
@@ -29,7 +31,8 @@ public sealed class ClanDonationPopup : Screen
 
     public void OnClickDonationButton()
     {
-        var (mods, items) = (Chosen.Where(one => one.Piece.IsMod).ToArray(), Chosen.Where(one => !one.Piece.IsMod).ToArray());
+        var mods = Chosen.Where(one => one.Piece.IsMod).ToArray();
+        var items = Chosen.Where(one => !one.Piece.IsMod).ToArray();
         if (mods.Length + items.Length == 0) return;
         ClanResearchDonation.Request(researchId, Ids(mods), Counts(mods), Ids(items), Counts(items), WhileAlive((ClanResearchDonation _) =>
         {

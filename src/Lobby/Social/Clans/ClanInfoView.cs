@@ -141,7 +141,8 @@ public sealed class ClanInfoView : Screen
         SyncText.Text = UserData.SYNC_WITH_COLOR(Rules.SyncLevels.StepOf(member.exp));
         UserBannerPanel.SetDataByNickName(member.nickname);
         JoinName.Text = Lang.MSG(member.clan_grade == (int)CLAN_GRADE.NONE ? "CLAN_ASKED_ON" : "CLAN_SINCE");
-        (JoinDateText.Text, LastLoginText.Text) = (FormatLocalTime(member.join_date, "d"), FormatLocalTime(member.last_login, "g"));
+        JoinDateText.Text = FormatLocalTime(member.join_date, "d");
+        LastLoginText.Text = FormatLocalTime(member.last_login, "g");
         var hero = StageUnitScript.GET(member.hero_info.id)!;
         var portrait = RepresentHero.Get<Portrait>()!;
         portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.From(own) : null;

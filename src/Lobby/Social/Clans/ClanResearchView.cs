@@ -147,7 +147,8 @@ public sealed class ClanResearchView : Screen
 
     void ShowDetail()
     {
-        (Detail.Active, NoResearchText.Active) = (selectedResearchScript != null, selectedResearchScript == null);
+        Detail.Active = selectedResearchScript != null;
+        NoResearchText.Active = selectedResearchScript == null;
         if (selectedResearchScript is not { } research) return;
         told = ServerTime.Now.Ticks / TimeSpan.TicksPerSecond;
         DetailImage.Sprite = research.GetSprite();
@@ -165,7 +166,9 @@ public sealed class ClanResearchView : Screen
             lines.AddRange(["", .. pieces.Select(ingredient => $"{ingredient.Name}  <color={(ingredient.Missing > 0 ? "redD" : "greenD")}>{ingredient.Given}</color>/{ingredient.Count}")]);
         DetailDesc.Text = string.Join('\n', lines);
         bool isWhole = pieces.Count > 0 && pieces.TrueForAll(ingredient => ingredient.Missing == 0);
-        (TraceButton.Active, ResearchButton.Active, CompleteButton.Active) = (pieces.Count > 0 && !isWhole, isWhole, isOver);
+        TraceButton.Active = pieces.Count > 0 && !isWhole;
+        ResearchButton.Active = isWhole;
+        CompleteButton.Active = isOver;
     }
 
     void ReqClanResearchReward() => ClanResearchReward.Request(selectedResearchScript!.ID, WhileAlive((ClanResearchReward reply) =>

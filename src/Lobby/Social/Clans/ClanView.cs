@@ -72,7 +72,9 @@ public sealed class ClanView : Screen
     /// <summary>Explains a part of the page below it, or above it if there is no room, until the next touch.</summary>
     internal void Explain(Rect part, string title, string text)
     {
-        var (sheet, page, at) = (BuffDesc.Part<Rect>("Sheet"), Pages[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), part.ScreenBox());
+        var sheet = BuffDesc.Part<Rect>("Sheet");
+        var page = Pages[(int)curViewType].Object.Get<Rect>()!.ScreenBox();
+        var at = part.ScreenBox();
         var label = BuffDesc.Part<Label>("Sheet/BuffDescText");
         label.Text = $"<color=amberL>{title}</color>\n{text}";
         sheet.Size = new(sheet.Size.X, label.Measure(label.Rect.Size.X).Y + Border);
@@ -85,7 +87,9 @@ public sealed class ClanView : Screen
     protected override void OnCreate()
     {
         var view = Object.GetOrAdd<UIView>();
-        (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, static () => { }, LeaveGuests);
+        view.InitAction = InitAction;
+        view.ReturnAction = static () => { };
+        view.StepBack = LeaveGuests;
         memberMarks = [.. Pages.Select(page => page.Object.Part("Tabs/Row/Member/Mark"))];
         foreach (var page in Pages)
             foreach (var (type, button) in buttonNames.Index())

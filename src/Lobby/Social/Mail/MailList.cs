@@ -28,7 +28,9 @@ public sealed class MailList : Component
     public void Load()
     {
         opened++;
-        (isPulled, isAsking, isResting) = (false, false, false); // Ends the pause between two mails, too, if the player left during it.
+        isPulled = false;
+        isAsking = false;
+        isResting = false; // Ends the pause between two mails, too, if the player left during it.
         RequestPage(0);
     }
 
@@ -138,7 +140,9 @@ public sealed class MailList : Component
     void ShowEmpty()
     {
         bool isEmpty = mails.Count == 0 && isWhole;
-        (NoMessage.Active, Waving.Active, Bobbin.Active) = (isEmpty, isEmpty, !isEmpty);
+        NoMessage.Active = isEmpty;
+        Waving.Active = isEmpty;
+        Bobbin.Active = !isEmpty;
         ReceiveAll.Object.Active = !isEmpty;
     }
 }

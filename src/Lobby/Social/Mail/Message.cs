@@ -28,7 +28,9 @@ public sealed class Message : Component
         var hop = Object.Get<TweenPlayer>()!;
         if (!isTaken) hop.Reset();
         else if (!ReceiveEffect.Active) hop.Play("taken");
-        (GetButton.Usable, ShowButton.Usable, ReceiveEffect.Active) = (!isResting, !isResting, isTaken);
+        GetButton.Usable = !isResting;
+        ShowButton.Usable = !isResting;
+        ReceiveEffect.Active = isTaken;
         if (mail == data) return;
         mail = data;
         Kind.Sprite = Record.GET_PLACE_SPRITE(data.Place);

@@ -19,7 +19,12 @@ public sealed class QuestionAnswerPanel : Component
     public required Portrait Warden { get; set; }
     public required Column Answers { get; set; }
 
-    public void Close() => (open, Letter.Active, Marigold.Active) = (0, false, true);
+    public void Close()
+    {
+        open = 0;
+        Letter.Active = false;
+        Marigold.Active = true;
+    }
 
     public void Open(int seq)
     {

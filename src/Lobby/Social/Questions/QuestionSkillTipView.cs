@@ -37,7 +37,8 @@ public sealed class QuestionSkillTipView : Component
     void Show(BuffString.Tab tab) => Content.Show([.. BuffString.GET_LIST().Where(word => word.tab == tab).OrderBy(word => word.list_id)], (row, word) =>
     {
         var label = row.Part<Label>("Label");
-        (label.Text, label.Color) = (word.parameter, UIColor.GetColor(word == touched ? UIColor.Color.YELLOW : UIColor.Color.NORMAL));
+        label.Text = word.parameter;
+        label.Color = UIColor.GetColor(word == touched ? UIColor.Color.YELLOW : UIColor.Color.NORMAL);
         row.Part("Light").Active = row.Part("Flame").Active = word == touched;
         row.Get<Button>()!.Tapped = () =>
         {

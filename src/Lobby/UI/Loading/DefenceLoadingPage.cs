@@ -31,7 +31,8 @@ public sealed class DefenceLoadingPage : BattleLoadingPage
         if (boss != null) Describe(boss, end);
         Place.Preparing = place =>
         {
-            (place.Part("Defence_1").Active, place.Part("Defence_2").Active) = (round <= LastRoundOfFirstPlace, round > LastRoundOfFirstPlace);
+            place.Part("Defence_1").Active = round <= LastRoundOfFirstPlace;
+            place.Part("Defence_2").Active = round > LastRoundOfFirstPlace;
             if (boss != null) place.Part<Figure>("BossImage").Model = Loop.Assets.Load<Model>(boss.template);
         };
     }

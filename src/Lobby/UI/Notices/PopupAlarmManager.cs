@@ -133,7 +133,9 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     void Show(ShowData news)
     {
-        (NowShowData, told, shownAt) = (null, news, Clock.RealNow);
+        NowShowData = null;
+        told = news;
+        shownAt = Clock.RealNow;
         if (TextOf(news) is { } text)
         {
             shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));

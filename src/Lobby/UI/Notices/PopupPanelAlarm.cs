@@ -45,7 +45,9 @@ public sealed class PopupPanelAlarm : MessageBox
 
     public void setResource(KIND kind, int data)
     {
-        (gold.Active, chip.Active, superBall.Active) = (kind == KIND.gold, kind == KIND.chip, kind is KIND.super_ball or KIND.etc);
+        gold.Active = kind == KIND.gold;
+        chip.Active = kind == KIND.chip;
+        superBall.Active = kind is KIND.super_ball or KIND.etc;
         item.Active = !(gold.Active || chip.Active || superBall.Active || kind == KIND.banner);
         var (name, frame, icon) = kind switch
         {

@@ -24,7 +24,9 @@ public sealed class ImageToggleBtn : Component, ITap
     public void Init()
     {
         move = Object.GetOrAdd<FxAccMove>();
-        (move._owner, move._is2D, move._totalTime) = (toggleBtn, true, _moveTime);
+        move._owner = toggleBtn;
+        move._is2D = true;
+        move._totalTime = _moveTime;
         way = _pannel!.Children[0].Get<Rect>()!.Size.X - toggleBtn!.Get<Rect>()!.Size.X;
         Show();
     }

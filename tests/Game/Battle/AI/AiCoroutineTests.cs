@@ -73,7 +73,10 @@ public sealed class AiCoroutineTests : BattleBed
     {
         var mob = PlaceInWave(TinPrivate);
         var skill = mob.Get<StageUnitStatus>()!.getUnit().GetSkill(3);
-        (skill.Sort, skill.BattlePoint, skill.Target, skill.Type) = (HeroSkill.SORT.ACTIVE_TIMER_AUTO, 3, HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE);
+        skill.Sort = HeroSkill.SORT.ACTIVE_TIMER_AUTO;
+        skill.BattlePoint = 3;
+        skill.Target = HeroSkill.TARGET.SELF;
+        skill.Type = HeroSkill.TYPE.CIRCLE;
         Fight();
         mob.Get<StageAIHandler>()!.isPause = true;
         Assert.That(Used(2.8f), Is.Zero);

@@ -15,7 +15,8 @@ public sealed class TargetTests : BattleBed
     [TestCase(HeroSkill.TYPE.NORMAL, 4f, 4f, 1f, 0f, false)]
     public void Skill_area_contains_the_units_within_its_shape(HeroSkill.TYPE type, float value1, float value2, float ahead, float aside, bool isHit)
     {
-        var (doer, foe) = (Place(Joan, isBlue: true, 8, 7), Place(TinPrivate, isBlue: false, 8 + ahead, 7 + aside));
+        var doer = Place(Joan, isBlue: true, 8, 7);
+        var foe = Place(TinPrivate, isBlue: false, 8 + ahead, 7 + aside);
         var hit = new List<SceneObject>();
         Targets.getRangeList(doer, [foe], Vector3.UnitX, type, value1, value2, hit);
         Assert.That(hit, Has.Count.EqualTo(isHit ? 1 : 0));
@@ -148,7 +149,11 @@ public sealed class TargetTests : BattleBed
     {
         var hero = Place(Joan, isBlue: true, 8, 7);
         SceneObject[] foes = [.. Enumerable.Range(0, 5).Select(i => Place(TinPrivate, isBlue: false, 12, 3 + 2 * i))];
-        var (fighter, dead, hidden, later, bystander) = (foes[0], foes[1], foes[2], foes[3], foes[4]);
+        var fighter = foes[0];
+        var dead = foes[1];
+        var hidden = foes[2];
+        var later = foes[3];
+        var bystander = foes[4];
         foreach (var (unit, wave) in (ReadOnlySpan<(SceneObject, int)>)[(later, 5), (bystander, 0)])
         {
             Teams.RemoveDieUnit(unit);

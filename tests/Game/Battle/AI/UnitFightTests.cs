@@ -26,7 +26,8 @@ public sealed class UnitFightTests : BattleBed
     [Test]
     public void Damage_comes_at_the_event_of_the_clip_and_an_arrow_hurts_when_it_arrives()
     {
-        var (archer, target) = (Place(Atalanta, isBlue: true, 6, 7), Place(TinPrivate, isBlue: false, 11, 7));
+        var archer = Place(Atalanta, isBlue: true, 6, 7);
+        var target = Place(TinPrivate, isBlue: false, 11, 7);
         Fight();
         Seconds(0.1f);
         Pause(archer, target);
@@ -60,7 +61,8 @@ public sealed class UnitFightTests : BattleBed
     [Test]
     public void Charged_skill_waits_until_it_is_allowed()
     {
-        var (hero, foe) = (Place(Alexander, isBlue: true, 8, 7, rank: 30), Place(TinPrivate, isBlue: false, 10, 7));
+        var hero = Place(Alexander, isBlue: true, 8, 7, rank: 30);
+        var foe = Place(TinPrivate, isBlue: false, 10, 7);
         Fight();
         Seconds(0.1f);
         Pause(hero, foe);

@@ -185,7 +185,9 @@ public sealed class BuffKindTests : BuffBed
     /// <summary>All values of a unit that buffs can change, as text.</summary>
     static string Trace(SceneObject unit)
     {
-        var (data, actor, buffs) = (Data(unit), Actor(unit), Buffs(unit));
+        var data = Data(unit);
+        var actor = Actor(unit);
+        var buffs = Buffs(unit);
         return $"{data.GetBaseMaxHP()} {data.GetBaseATK(null)} {data.GetBaseDEF(null)} {data.GetBaseATKSpeed()} {data.GetMovingSpeed()} {data.GetBaseCriticalRate()} "
             +
             $"pinned {actor.isCantMove} held {actor.debuffMove} gauges {actor.maxBattlePoint3} {actor.maxBattlePoint4} provoked {actor.provokeTarget != null} "

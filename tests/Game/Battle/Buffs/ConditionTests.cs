@@ -184,7 +184,9 @@ public sealed class ConditionTests : BuffBed
     {
         SceneObject hero = Place(Siegfried, true, 5, 5, rank: 40), foe = Place(Joan, false, 8, 5, rank: 40);
         var data = hero.Get<StageUnitStatus>()!.herodata;
-        (data.CriticalRate, data.Atk, data.RandomDamage) = (0, 0, 1000);
+        data.CriticalRate = 0;
+        data.Atk = 0;
+        data.RandomDamage = 1000;
         if (percent > 0) Give(hero, Row(BUFF_RATE_RANDOM_DAMAGE, percent));
         int[] hits = [.. Enumerable.Range(0, 200).Select(_ => hero.Get<HeroBattleData>()!.GetLastDamage(foe, 0, out bool _))];
         Assert.That(hits.Min(), Is.LessThan(100));

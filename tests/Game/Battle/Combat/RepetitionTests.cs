@@ -70,7 +70,8 @@ public sealed class RepetitionTests(GameMaster.SceneType scene) : CombatBed
         CommandDice.Begin(7);
         foreach (var (unit, x) in new[] { (Blue, 8f), (Red, 11f) })
         {
-            (unit.Transform.Position, unit.Transform.LocalEuler) = (new(x, 0, 7), new(0, unit == Blue ? 90 : 270, 0));
+            unit.Transform.Position = new(x, 0, 7);
+            unit.Transform.LocalEuler = new(0, unit == Blue ? 90 : 270, 0);
             Field.buffmanager.removeAllBuff(unit, false);
             unit.Get<StageUnitStatus>()!.setCurHp();
             AnimationHandler(unit).Gauges.Empty();

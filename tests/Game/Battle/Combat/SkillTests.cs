@@ -58,7 +58,11 @@ public class SkillTests : CombatBed
     {
         var acts = AnimationHandler(Blue);
         foreach (var skill in (HeroSkill[])[acts.script.GetSkill(0), acts.script.GetSkill(SkillSlot.Fixed)])
-            (skill.Type, skill.Value1, skill.Value2) = (type, 2, 5);
+        {
+            skill.Type = type;
+            skill.Value1 = 2;
+            skill.Value2 = 5;
+        }
         Give(Blue, Row(kind, 3));
         Assert.That((acts.GetSkillValue1(SkillSlot.Fixed), acts.GetSkillValue2(SkillSlot.Fixed)), Is.EqualTo((2 + width, 5 + length)));
         Assert.That((acts.GetSkillValue1(0), acts.GetSkillValue2(0)), Is.EqualTo((2f, 5f)));
@@ -73,7 +77,11 @@ public class SkillTests : CombatBed
         var acts = AnimationHandler(Blue);
         acts.herodata.Rank = 30;
         foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()])
-            (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, skill == acts.herodata.GetFixedSkill() ? 3 : 4);
+        {
+            skill.Target = HeroSkill.TARGET.ENEMY;
+            skill.Type = HeroSkill.TYPE.CIRCLE;
+            skill.Value1 = skill == acts.herodata.GetFixedSkill() ? 3 : 4;
+        }
         if (isFix) acts.playFixSKill();
         else acts.playSelectSKill();
         Seconds(2 * FrameTime);
@@ -258,7 +266,11 @@ public class SkillTests : CombatBed
         var (acts, mind) = (AnimationHandler(Blue), Blue.Get<StageAIHandler>()!);
         acts.herodata.Rank = 30;
         foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()])
-            (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, 2);
+        {
+            skill.Target = HeroSkill.TARGET.ENEMY;
+            skill.Type = HeroSkill.TYPE.CIRCLE;
+            skill.Value1 = 2;
+        }
         mind.isPause = false;
         mind.setTarget(Red);
         Red.Transform.Position = new(18, 0, 7);

@@ -102,7 +102,9 @@ public sealed class BattleFlowTests : BattleBed
     {
         Heroes(1);
         var mob = Mob(0);
-        (Stage.WC, Stage.WT, Course.IsInWaves) = (2, 5, true);
+        Stage.WC = 2;
+        Stage.WT = 5;
+        Course.IsInWaves = true;
         Begin();
         Seconds(3);
         Fell(mob);

@@ -9,7 +9,9 @@ public sealed class PortalTests : BuffBed
     [Test]
     public void Each_portal_gives_the_team_one_buff_and_the_last_one_weakens_the_summon()
     {
-        var (hero, monster, wolf) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7), Place(1001, false, 20, 11));
+        var hero = Place(Joan, true, 4, 7);
+        var monster = Place(Trojan, false, 20, 7);
+        var wolf = Place(1001, false, 20, 11);
         var given = Listen(hero, monster, wolf);
         Build();
         Break(hero, 0, 1, 2);

@@ -5,7 +5,9 @@ public sealed class TeamTests : BattleBed
     [Test]
     public void Units_are_numbered_in_the_order_of_their_creation()
     {
-        var (hero, foe, friend) = (Place(1, isBlue: true, 5, 7), Place(2, isBlue: false, 9, 7), Place(3, isBlue: true, 5, 9));
+        var hero = Place(1, isBlue: true, 5, 7);
+        var foe = Place(2, isBlue: false, 9, 7);
+        var friend = Place(3, isBlue: true, 5, 9);
         Assert.That(new[] { hero, foe, friend }.Select(unit => unit.Get<CommandName>()!.id), Is.EqualTo(new[] { "0", "1", "2" }));
         Assert.That(Teams.getAll(true, []), Is.EqualTo(new[] { hero, friend, foe }));
         Assert.That((Teams.IsBlueTeam(friend, false), Teams.IsRedTeam(friend), Teams.findUnit(2), Teams.findUnit(3)), Is.EqualTo((true, false, foe, friend)));
@@ -55,7 +57,9 @@ public sealed class TeamTests : BattleBed
     [Test]
     public void Dead_units_are_listed_until_they_revive()
     {
-        var (one, two, foe) = (Place(1, isBlue: true, 5, 7), Place(3, isBlue: true, 5, 9), Place(2, isBlue: false, 9, 7));
+        var one = Place(1, isBlue: true, 5, 7);
+        var two = Place(3, isBlue: true, 5, 9);
+        var foe = Place(2, isBlue: false, 9, 7);
         Assert.That(Teams.getBlueLastDie(), Is.Null);
         foreach (var unit in new[] { one, two, foe }) Teams.addBlueDie(unit);
         Assert.That(Teams.getBlueLastDie(), Is.EqualTo(two));

@@ -30,8 +30,8 @@ public sealed class HealthBarTests : BattleBed
     [Test]
     public void Health_bar_shows_the_rank_of_an_opponent_and_the_race_of_a_boss()
     {
-        var (own, foe) = (Gauge(Place(Joan, true, 4, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE),
-            Gauge(Place(Joan, false, 20, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE));
+        var own = Gauge(Place(Joan, true, 4, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE);
+        var foe = Gauge(Place(Joan, false, 20, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE);
         Assert.That((own.levelImg!.Object.Active, foe.levelImg!.Object.Active, foe.levelText!.Text), Is.EqualTo((false, true, "12")));
         Assert.That((own.hpBar!.lifeImage!.Sprite, foe.hpBar!.lifeImage!.Sprite), Is.EqualTo((own.hpBar.lifeSprites[1], foe.hpBar.lifeSprites[2])));
         var boss = Gauge(Place(Oven, false, 20, 9), HeroStateManager.HP_GAUGE_TYPE.BOSS);

@@ -68,7 +68,9 @@ public sealed class ResultTests : BattleBed
     [Test]
     public void Result_lists_what_each_hero_did_with_badges_for_the_best()
     {
-        var (joan, hare, giant) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 400, taken: 20), Fighter(2, dealt: 600, taken: 30));
+        var joan = Fighter(3, dealt: 500, taken: 10);
+        var hare = Fighter(53, dealt: 400, taken: 20);
+        var giant = Fighter(2, dealt: 600, taken: 30);
         joan.UpdateStat(UnitStat.COMMON_ATTACK_COUNT, 3);
         joan.UpdateStat(UnitStat.COMMON_NOT_ACCURACY_COUNT, 1);
         hare.UpdateStat(UnitStat.SKILL_USE_COUNT, 2);
@@ -159,7 +161,9 @@ public sealed class ResultTests : BattleBed
     [TestCase(3, "VIEW_world", true)]
     public void Result_of_a_won_sub_stage_shows_the_progress_and_the_last_leads_to_the_map(int page, string start, bool isToldOut)
     {
-        (Master.SelectedBattle.StageID, Master.SelectedBattle.StageNow, Master.SelectedBattle.Progress) = (1, page, page);
+        Master.SelectedBattle.StageID = 1;
+        Master.SelectedBattle.StageNow = page;
+        Master.SelectedBattle.Progress = page;
         ILobby.Current = new CountingLobby();
         UserData.Instance.SetStageNow(1, page + 1);
         Show();

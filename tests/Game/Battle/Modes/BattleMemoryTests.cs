@@ -9,7 +9,9 @@ public sealed class BattleMemoryTests : GameBed
     public void Tenth_battle_leaves_no_more_in_memory_than_the_third()
     {
         Fight(3);
-        var (objects, handlers, memory) = (Objects(Loop), EventHandlers.Count(Components(Loop)), ObjectCounter.MeasureSizes(Loop));
+        var objects = Objects(Loop);
+        var handlers = EventHandlers.Count(Components(Loop));
+        var memory = ObjectCounter.MeasureSizes(Loop);
         Fight(7);
         var now = ObjectCounter.MeasureSizes(Loop);
         Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair), string.Join(", ", EventHandlers.FindGrowth(memory, now)));

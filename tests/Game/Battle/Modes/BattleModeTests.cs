@@ -10,7 +10,8 @@ public sealed class BattleModeTests : BattleBed
     [SetUp]
     public void SelectBattles()
     {
-        (Master.SelectedBattle.StageID, Master.SelectedBattle.SummonTarget) = (3, new(9420, Rank: 4, Health: []));
+        Master.SelectedBattle.StageID = 3;
+        Master.SelectedBattle.SummonTarget = new(9420, Rank: 4, Health: []);
         LineupManager.Instance.tombstoneGrade = 5;
         DefenceManager.Instance.SetStartRound(30);
     }
@@ -87,7 +88,10 @@ public sealed class BattleModeTests : BattleBed
             match.setHeros(hero, place);
             return hero;
         }
-        var (joan, siegfried, other, quixote) = (Enter(Joan, 0), Enter(Siegfried, 1), Enter(Joan, 5), Enter(Quixote, 6));
+        var joan = Enter(Joan, 0);
+        var siegfried = Enter(Siegfried, 1);
+        var other = Enter(Joan, 5);
+        var quixote = Enter(Quixote, 6);
         Assert.That(match.GetChainAttackers([Siegfried, 0, Joan], isBlue: true, LineupManager.ENEMY.LEAGUE), Is.EqualTo(new[] { siegfried, null, joan }));
         Assert.That(match.GetChainAttackers([Joan, 0, Quixote], isBlue: false, LineupManager.ENEMY.LEAGUE), Is.EqualTo(new[] { other, null, quixote }));
         LineupManager.Instance.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Momo", [new() { id = Joan, r = 30 }, new() { id = Quixote, r = 30 }], [0, 1], "0,0,0");

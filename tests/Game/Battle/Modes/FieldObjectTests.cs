@@ -16,7 +16,8 @@ public sealed class FieldObjectTests : GameBed
         Tap("Send");
         Assert.That(Things.IsInteractionMode());
         Tap("BattleSlot3");
-        var (pie, fetcher) = (Things.GetInteractionHandler(2)!, BattleContext.Heroes.heros[3]!.Get<StageAIHandler>()!);
+        var pie = Things.GetInteractionHandler(2)!;
+        var fetcher = BattleContext.Heroes.heros[3]!.Get<StageAIHandler>()!;
         Assert.That(pie.GetAttackers(), Is.EqualTo(new[] { fetcher }));
         Seconds(1);
         Tap("BattleSlot2");

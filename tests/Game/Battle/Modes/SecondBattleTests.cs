@@ -33,7 +33,8 @@ public sealed class SecondBattleTests : GameBed
     {
         (string[] Commands, Dictionary<string, string> State)[] first = [.. battles.Select(Play)];
         var reachable = Reachable();
-        var (handlers, objects) = (EventHandlers.Count(BattleMemoryTests.Components(Loop)), BattleMemoryTests.Objects(Loop));
+        var handlers = EventHandlers.Count(BattleMemoryTests.Components(Loop));
+        var objects = BattleMemoryTests.Objects(Loop);
         var left = new List<string>();
         foreach (var (i, battle) in battles.Index())
         {

@@ -62,7 +62,9 @@ public sealed class StageBuilderTests : BattleBed
     public void Each_challenge_has_its_own_map()
     {
         var master = GameMaster.Instance;
-        (master.SelectedBattle.StageID, master.SelectedBattle.StageNow, master.SelectedBattle.IsChallenge) = (12, 3, false);
+        master.SelectedBattle.StageID = 12;
+        master.SelectedBattle.StageNow = 3;
+        master.SelectedBattle.IsChallenge = false;
         var world = new WorldSettingManager();
         Assert.That(world.GetMapFileName(), Is.EqualTo("12-3"));
         (master.SelectedBattle.StageNow, master.SelectedBattle.IsChallenge) = (2, true);
@@ -97,7 +99,9 @@ public sealed class StageBuilderTests : BattleBed
             var pillar = new SceneObject("Pillar", stage);
             (pillar.Transform.Position, pillar.Transform.Euler) = (new(x, 0, 14), new(0, 90, 0));
             var direction = pillar.Add<WorldStageDirectionObject>();
-            (direction.directionType, direction.sectionNo, direction.delayTime) = (WorldStageDirectionManager.DIRECTION_TYPE.PILLAR, 2, 2);
+            direction.directionType = WorldStageDirectionManager.DIRECTION_TYPE.PILLAR;
+            direction.sectionNo = 2;
+            direction.delayTime = 2;
         }
         var scenery = stage.Add<WorldStageDirectionManager>();
         SceneObject[] units = [Place(1003, isBlue: false, 8, 7), Place(1003, isBlue: false, 16, 7), Place(1003, isBlue: false, 12, 7)];

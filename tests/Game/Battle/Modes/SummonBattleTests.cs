@@ -13,7 +13,8 @@ public sealed class SummonBattleTests : GameBed
         fight.Open(Loop, settings);
         Assert.That(fight.Run(Loop), "the battle hasn't ended");
 
-        var (blows, seconds) = (fight.Result!.Skills.Where(skill => skill.Unit == unit).ToList(), fight.Result.Seconds);
+        var blows = fight.Result!.Skills.Where(skill => skill.Unit == unit).ToList();
+        var seconds = fight.Result.Seconds;
         Assert.That(seconds / blows.Sum(blow => blow.Used), Is.LessThan(8), "average seconds between two attacks");
         Assert.That(blows.Where(blow => blow.Used > 4 && blow.Reached < blow.Used / 2), Is.Empty);
     }

@@ -181,8 +181,10 @@ public sealed class WorldBattleTests : GameBed
             {
                 Loop.Advance(FrameTime);
                 if (BattleContext.Controller is { Destroyed: false })
-                    (BattleContext.Field.chainAttackManager.isBlueAutoUse, BattleContext.Field.chainAttackManager.SetFirstChainButtonAction) =
-                        (false, slot => isLit |= slot >= 0);
+                {
+                    BattleContext.Field.chainAttackManager.isBlueAutoUse = false;
+                    BattleContext.Field.chainAttackManager.SetFirstChainButtonAction = slot => isLit |= slot >= 0;
+                }
             }
             if (isLit) lit++;
         }

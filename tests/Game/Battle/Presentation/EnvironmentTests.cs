@@ -22,7 +22,8 @@ public sealed class EnvironmentTests : BattleBed
     [Test]
     public void Weather_affects_only_heroes_and_only_if_it_is_active()
     {
-        var (hero, mob) = (StageUnitScript.GET(3)!, StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.MOB));
+        var hero = StageUnitScript.GET(3)!;
+        var mob = StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.MOB);
         Weather.SetEnvValue((int)ENV.HOT, 0.8f);
         Assert.That((Weather.GetEnvValue(hero, (int)ENV.HOT), Weather.GetEnvValue(hero, (int)ENV.SNOW), Weather.GetEnvValue(mob, (int)ENV.HOT)),
             Is.EqualTo((0.8f, 1f, 1f)));

@@ -44,7 +44,9 @@ public sealed class LayerTests : BattleBed
         var effect = new SceneObject("Effect").Add<BurstEffect>();
         effect.Length = 0;
         var fader = effect.Object.Add<EffactAlphFader>();
-        (fader.timeArray, fader.tintColorArray, fader.startAlpha) = ([0, 1, 0.5f, 1], [0, 1, 1, 0], 0.3f);
+        fader.timeArray = [0, 1, 0.5f, 1];
+        fader.tintColorArray = [0, 1, 1, 0];
+        fader.startAlpha = 0.3f;
         Seconds(FrameTime);
         Assert.That(effect.Opacity, Is.EqualTo(0.3f));
         var fading = fader.Start(fader.FadeTintColor());

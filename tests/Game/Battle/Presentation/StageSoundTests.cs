@@ -59,7 +59,8 @@ public sealed class StageSoundTests : BattleBed
     {
         var hero = Place(3, isBlue: true, 6, 7);
         Seconds(0.1f);
-        var (voice, data) = (hero.Get<StageAnimationHandler>()!.soundHandler, hero.Get<StageUnitStatus>()!.GetHeroData());
+        var voice = hero.Get<StageAnimationHandler>()!.soundHandler;
+        var data = hero.Get<StageUnitStatus>()!.GetHeroData();
         float[] lengths = [voice.Come(data), voice.Cheer(data), voice.Death(data), voice.GetHit(data), voice.Skill(data, SkillSlot.Fixed), voice.Shout(data)];
         Assert.That(lengths, Is.All.GreaterThan(0));
     }

@@ -13,7 +13,8 @@ readonly struct Fall
     public Fall(StageAnimationHandler unit)
     {
         (this.unit, clip) = (unit, unit.Clips.Down);
-        (start, end) = (unit.GetDownEventTime("DownLoopFrameStart"), unit.GetDownEventTime("DownLoopFrameEnd"));
+        start = unit.GetDownEventTime("DownLoopFrameStart");
+        end = unit.GetDownEventTime("DownLoopFrameEnd");
     }
 
     /// <summary>Seconds until the unit lies on the ground.</summary>

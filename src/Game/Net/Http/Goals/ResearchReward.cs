@@ -18,7 +18,9 @@ public sealed class ResearchReward : HttpHandler
 
     public override void Succeed()
     {
-        var (user, record, research) = (UserData.Instance, UserRecord.Instance, ResearchScript.GET(research_id)!);
+        var user = UserData.Instance;
+        var record = UserRecord.Instance;
+        var research = ResearchScript.GET(research_id)!;
         record.AddResearch(research_id);
         foreach (var (id, count) in research.Price.Sprays) user.DecSpray(id, count);
         foreach (var (id, count) in research.Price.Mods) user.DecMod(id, count);

@@ -18,7 +18,9 @@ public abstract class ToChip(Kind kind) : HttpHandler
             true);
         int[] gone = new int[3];
         foreach (var piece in list) gone[Take(piece)] += piece.c;
-        var (normal, rare, legendary) = (gone[0], gone[1], gone[2]);
+        var normal = gone[0];
+        var rare = gone[1];
+        var legendary = gone[2];
         if (kind == Kind.Item) UserRecord.Instance.UpdateSplitCount(normal, rare, 0, 0, 0, 0, 0);
         else if (kind == Kind.Mod) UserRecord.Instance.UpdateSplitCount(0, 0, normal, rare, legendary, 0, 0);
         else UserRecord.Instance.UpdateSplitCount(0, 0, 0, 0, 0, normal, rare);

@@ -25,7 +25,12 @@ public abstract class ReviewReply : BackgroundRequest
 
     private protected T Fill<T>(T note) where T : Review
     {
-        (note.seq, note.nickname, note.msg, note.like, note.unlike, note.wrtime) = (seq, nickname, msg, like, unlike, wrtime);
+        note.seq = seq;
+        note.nickname = nickname;
+        note.msg = msg;
+        note.like = like;
+        note.unlike = unlike;
+        note.wrtime = wrtime;
         return note;
     }
 }
